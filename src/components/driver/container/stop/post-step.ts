@@ -56,7 +56,11 @@ export async function postStep({ step, session, seen, stand, fields }: Container
   const before = stateIn(seen.trip)
   const body = ifOffered(async () => {
     const now = await loadContainerTrip(trip.ID)
-    if (!now || stateIn(now) !== before) return false
+    if (!now || stateIn(now) !== before) {
+      // The driver looks at the news first, and decides when to leave.
+      session.leavesByItself = undefined
+      return false
+    }
     // The office may have closed the other stops meanwhile: then this was the last one.
     seen.trip = now
     return action
@@ -79,7 +83,9 @@ export async function postStep({ step, session, seen, stand, fields }: Container
 export async function leaveBehind(session: AtContainerStop) {
   const { trip, stop } = session
   const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other))
-  const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure
+  const load = () => loadContainerTrip(trip.ID).catch(() => undefined)
+  // No other screen says that the trip is complete: a lost answer is asked for once more.
+  const now = isLast ? ((await load()) ?? (await load())) : undefined
   const hasEnded = !!now && isContainerTripComplete(now)
   if (hasEnded && isFollowed(now)) apiService.setComplete()
   if (!session.isInSight()) return

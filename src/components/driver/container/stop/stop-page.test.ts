@@ -201,6 +201,28 @@ test('a driver arrives, and leaves for the board', async () => {
   ])
 })
 
+test('a stop for which the office has just planned another container is not left by itself', async () => {
+  const { tenant, user, tap } = await open(3, {
+    trip: { IsMobileInspectionCheck: true },
+    stop: { IsInspectionStand: true, COTOLocationStatusID: stopStatus.arrived },
+  })
+  await tap('RA')
+  await user.click(await screen.findByText('Đạt'))
+  // The result arrives; the departure that follows it at once does not.
+  tenant.answer('writes', { fault: 'cut', every: 2, times: 1 })
+  await tap('Cập nhật', 'OK')
+  const { ListContainer } = runningContainer(tenant.tenants[0]).record
+  ListContainer.push({ ...ListContainer[0], ID: 1 })
+  await tap('RA')
+  await screen.findByText('Trạng thái điểm vừa được thay đổi, vui lòng kiểm tra lại.')
+  await tap('OK', 'Sửa ghi chú')
+  await user.type(await screen.findByRole('textbox'), 'Thêm một cont')
+  await tap('Lưu')
+  await screen.findByText('Thêm một cont')
+  await tap('RA', 'Đồng ý')
+  await isHere('container_status')
+})
+
 test('a trip that the office takes back to the plan leads from its stop to the accepted ones', async () => {
   const { tenant, tap } = await open(3)
   await screen.findByRole('button', { name: 'VÀO' })
@@ -232,6 +254,8 @@ test('the same if the office has closed the other stops while the driver was ask
   await tap('RA')
   const { ListLocation: stops } = runningContainer(tenant.tenants[0]).record
   for (const stop of stops.slice(3)) stop.COTOLocationStatusID = stopStatus.left
+  // The trip is read before the departure, and after it.
+  tenant.answer('Container_Item', { fault: 'lost', every: 2, times: 1 })
   await tap('Đồng ý')
   await screen.findByText('Đã hoàn thành chuyến !!!')
   await isHere('container_accept')

@@ -226,7 +226,10 @@ test('who leaves a stop that another phone has left already is told, and gets on
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
 })
 
-test('a departure that never reached the server does not start again by itself, and needs no further question', async () => {
+test.each([
+  ['needs no further question', false],
+  ['is the driver’s again once the office has added goods', true],
+])('a departure that never reached the server does not start again by itself, and %s', async (_, isAdded) => {
   const { tenant, user, trip, stop, tap } = await open('distribution_showStatusLocation')
   trip.IsMobileInspectionCheck = true
   Object.assign(stop(), { IsInspectionStand: true, DITOLocationStatusID: stopStatus.arrived })
@@ -242,6 +245,16 @@ test('a departure that never reached the server does not start again by itself, 
     'distribution_showStatusLocation',
     stopStatus.arrived,
   ])
-  await tap('RA')
+  if (isAdded) {
+    const line = trip.ListGroupProduct.find(({ CATLocationToID }) => CATLocationToID === stop().LocationID)!
+    trip.ListGroupProduct.push({ ...line, ID: 1 })
+    await tap('RA')
+    await screen.findByText(/ · Mới thêm$/)
+    await tap('OK', 'Sửa ghi chú')
+    await user.type(await screen.findByRole('textbox'), 'Thêm một đơn')
+    await tap('Lưu')
+    await screen.findByText('Thêm một đơn')
+  }
+  await tap('RA', ...(isAdded ? ['Đồng ý'] : []))
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
 })

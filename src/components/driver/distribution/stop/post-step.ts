@@ -37,8 +37,8 @@ export async function postStep(
     const { trip, stop, lines } = now
     const added = newGoods(seen, lines)
     if (added.length) {
-      // He is told once, even if the page is read again only after his next tap.
-      Object.assign(session, { trip, stop, lines })
+      // He is told once, even if the page is read again only after his next tap. Then he decides when to leave.
+      Object.assign(session, { trip, stop, lines, leavesByItself: undefined })
       tellGoods(added, () => 'Mới thêm')
     }
     // The office may have closed the other stops meanwhile: then this was the last one.
@@ -83,8 +83,9 @@ function noteDeparture(session: AtStop) {
 export async function leaveBehind(session: AtStop) {
   const { trip, stop, variant } = session
   const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other))
-  // The next screen loads the trip again, and tells of a failure.
-  const now = isLast ? await loadTrip(trip.ID).catch(() => undefined) : undefined
+  const load = () => loadTrip(trip.ID).catch(() => undefined)
+  // No other screen says that the trip is complete: a lost answer is asked for once more.
+  const now = isLast ? ((await load()) ?? (await load())) : undefined
   const hasEnded = !!now && isComplete(now)
   if (hasEnded) letGoOf(now)
   if (!session.isInSight()) return

@@ -139,6 +139,8 @@ test('who leaves the last stop that is still open has completed his trip, also i
     'HONG-GIAO',
   )
   for (const stop of trip.ListLocation.slice(2)) stop.DITOLocationStatusID = stopStatus.left
+  // The trip is read before the departure, and after it.
+  tenant.answer('Distribution_Item', { fault: 'lost', every: 2, times: 1 })
   await tap('Đồng ý')
   await screen.findByText('Đã hoàn thành chuyến !!!')
   await answersHeard()

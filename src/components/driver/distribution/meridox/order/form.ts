@@ -98,7 +98,16 @@ export function hasNewNote(session: AtStop, form: OrderForm): boolean {
 export function forgetSaved(session: AtStop, form: OrderForm) {
   const order = orderAt(session, form)
   if (!order) return
-  if (!hasNewCount(session, form)) form.count = undefined
+  const { count } = form
+  if (count?.isSaved) form.count = undefined
+  else if (count) {
+    const typed = order.lines.filter(line => received(form, line) !== line.QuantityTranfer)
+    form.count = {
+      isSeen: count.isSeen,
+      quantities: Object.fromEntries(typed.map(({ ID }) => [ID, count.quantities[ID]])),
+      kilograms: kilograms(form, order) === order.CustomOrderKg ? undefined : count.kilograms,
+    }
+  }
   if (!hasNewNote(session, form)) form.note = undefined
   if (shownWeight(order) !== form.weight?.before) form.weight = undefined
 }

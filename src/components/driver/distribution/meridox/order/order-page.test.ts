@@ -155,18 +155,28 @@ test('a saved weight stays until the trip shows another one, which then goes out
   expect(at.posted().map(({ NumberData }) => NumberData)).toEqual([1250.5, 1250.5, 1250.5, 1200])
 })
 
-test('what arrived although the answer was lost does not hide the office’s corrections', async () => {
-  const at = await openOrder()
-  await at.type(at.quantity(), '55')
-  await at.type(at.weight(), '1250.5')
-  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
-  await at.tap('Lưu', 'OK')
-  await screen.findByRole('button', { name: 'Đóng lại' })
-  Object.assign(at.lines()[0], { QuantityTranfer: 57, CustomOrderKg: 1200 })
-  await renewScreen()
-  await waitFor(() => expect([at.quantity().value, at.weight().value]).toEqual(['57', '1,200']))
-  expect(at.offers('Lưu')).toBe(false)
-})
+test.each([
+  ['an order', 1, '1,200', false],
+  ['one that comes back, which the driver saves once more', 2, '1,200', true],
+  ['one whose weight the server shows late', 1, '1,250.5', true],
+] as const)(
+  'what arrived although the answer was lost does not hide the office’s corrections: %s',
+  async (_, place, weight, isOpen) => {
+    const at = await openOrder({ place })
+    const [line] = at.lines()
+    if (weight === '1,250.5')
+      Object.defineProperty(line, 'CustomOrderKg', { get: () => 250.5, set() {}, enumerable: true })
+    await at.type(at.quantity(), '55')
+    await at.type(at.weight(), '1250.5')
+    at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+    await at.tap('Lưu', 'OK')
+    await renewScreen()
+    Object.assign(line, { QuantityTranfer: 57, CustomOrderKg: 1200 })
+    await renewScreen()
+    await waitFor(() => expect([at.quantity().value, at.weight().value]).toEqual(['57', weight]))
+    expect(at.offers('Lưu')).toBe(isOpen)
+  },
+)
 
 test('an order counts as changed by what is typed, not by a look at it', async () => {
   const at = await openOrder()

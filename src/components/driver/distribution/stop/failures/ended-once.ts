@@ -76,11 +76,12 @@ export function endedOnce(
         ending === 'deliver' && !open.length
           ? () => Promise.resolve('unclear' as const)
           : changedAtStop(seen, {
-              part: now => ({ status: now.stop?.DITOLocationStatusID, ends: open.map(line => endOf(line, now)) }),
-              isMade: ({ status, ends }) =>
-                ends.length
-                  ? ends.every(end => end === ending)
-                  : status === stopStatus.cancelled && ending !== 'deliver',
+              // The driver may have arrived since: that tells nothing.
+              part: now => ({
+                isCancelled: now.stop?.DITOLocationStatusID === stopStatus.cancelled,
+                ends: open.map(line => endOf(line, now)),
+              }),
+              isMade: ({ isCancelled, ends }) => (ends.length ? ends.every(end => end === ending) : isCancelled),
               reply,
             }),
     },

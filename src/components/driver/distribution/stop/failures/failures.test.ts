@@ -391,11 +391,17 @@ test.each<[string, Fault, string, string]>([
   ['refused', { fault: 'refused', text: 'Đã khóa' }, 'Đã khóa', 'Đóng'],
   ['cut off', { fault: 'cut' }, 'Lỗi: "Mất kết nối Internet !!!"', 'OK'],
 ])('a delivery whose end is %s keeps what was said, and goes out with the next tap', async (_, fault, said, close) => {
-  const at = await standAt('failures')
+  let stop!: DITOLocation
+  const at = await standAt('failures', trip => {
+    stop = trip.ListLocation[1]
+    stop.DITOLocationStatusID = stopStatus.planned
+  })
   await at.tap('HẸN GIAO')
   await at.tap('Hẹn giao sau (khác chuyến)')
   await at.choose('Khách vắng mặt')
   await at.note('Gọi ba lần')
+  // The phone notices by itself that he has arrived.
+  stop.DITOLocationStatusID = stopStatus.arrived
   at.tenant.answer('Distribution_Action', { ...fault, times: 1 })
   await at.tap('Xác nhận hẹn giao')
   await screen.findByText(said)
