@@ -1,6 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import type { ParamsOf, StateName } from '@/app/states'
 import type { IncurredRepair, RegistryReceipt } from '@/records/fleet-requests'
+import type { SysSetting } from '@/records/settings'
 import { renewScreen } from '@/services/unsent'
 import { receiptsOf, type ReceiptKind, type ReceiptState } from '../../../server/data/receipts'
 import { tenants } from '../../../server/data/tenants'
@@ -22,9 +23,14 @@ function sample(kind: ReceiptKind, state: ReceiptState, driver = 'driver') {
     item,
     fuel,
     open:
-      <Name extends StateName>(screen: Name) =>
+      <Name extends StateName>(screen: Name, settings?: SysSetting) =>
       () =>
-        openApp(screen, { as: driver, params: { id: item.ID } as unknown as ParamsOf<Name> }),
+        openApp(screen, {
+          as: driver,
+          params: { id: item.ID } as unknown as ParamsOf<Name>,
+          prepare: (_, server) =>
+            server.alter<SysSetting>('App_SYSSettingSystem', usual => ({ ...usual, ...settings })),
+        }),
     /** The receipt as others see and change it. */
     at: (site: Tenant) => receiptsOf(site).find(receipt => receipt.item.ID === item.ID)!,
   }
@@ -77,6 +83,42 @@ testMeetings({
     send: ['XÁC NHẬN'],
     told: [],
     posted: { action: { Item: { Note5: '3000000', Note: 'Gấp' } } },
+  },
+  'what the settings hide is no news: the work of an incurred repair': {
+    open: incurred.open('driverFleetRequestRepairIncurred', {
+      CustomReceiptRepair_ListMobileSetupFields: [{ ID: 3, IsHide: true }],
+    }),
+    begin: enter('Nhập địa điểm sửa chữa', 'Cai Lậy'),
+    meanwhile: site => void (incurred.at(site).item.Note1 = 'Thay lốp'),
+    send: ['Lưu'],
+    told: [],
+    posted: { action: { Item: { Note1: 'Thay lốp', Note: 'Cai Lậy' } } },
+  },
+  'what the settings hide is no news: the note of an inspection': {
+    open: inspection.open('driverFleetRequestRegistry', {
+      ListSettingInfoFieldWhenCreateRegistrationRequest: [{ Field: 'Note', IsHidden: true }],
+    }),
+    async begin({ tap, type }) {
+      await tap('Chi tiết Phí đăng kiểm')
+      await type((await screen.findAllByLabelText(/^Số tiền \*/)).at(-1)!, '560000')
+    },
+    meanwhile: site => void (inspection.at(site).item.Note = 'Gấp'),
+    send: ['Lưu'],
+    told: [],
+    posted: { action: { Item: { Note: 'Gấp' } } },
+  },
+  'litres that the server works out from an amount are no news': {
+    open: () =>
+      openApp('driverFuelRequestDetail', {
+        as: 'driver',
+        params: { id: fuel.item.ID },
+        prepare: site => void (fuel.at(site).fuel!.IsMobileInputFuelByAmount = true),
+      }),
+    begin: enter('Nhập số tiền', '500000'),
+    meanwhile: site => void (fuel.at(site).fuel!.QuantityRequest = 23),
+    send: ['Lưu'],
+    told: [],
+    posted: { action: { Item: { QuantityRequest: 23, Amount: 500_000 } } },
   },
   'a driver whose request is approved while he changes it reads that his change is not stored': {
     open: advance.open('driverFleetRequestInsurance'),

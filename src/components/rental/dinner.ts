@@ -54,6 +54,8 @@ export async function openDinner(shifts: Shifts): Promise<boolean> {
       if (await record('saveStartDinner', 'DateStart', 'Xác nhận bắt đầu', message)) await load()
     },
     async end() {
+      // The break may have begun although its answer was lost.
+      if (!dinner.plan.DateStart && !(await load())) return
       if (!dinner.plan.DateStart) return dialogService.tell('Vui lòng ghi nhận thời gian bắt đầu đi ăn tối trước!!')
       const message = 'Bạn có muốn ghi nhận thời gian hoàn tất đi ăn tối?'
       if (!(await record('saveEndDinner', 'DateEnd', 'Xác nhận kết thúc', message))) return

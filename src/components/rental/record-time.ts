@@ -1,3 +1,4 @@
+import type { ItemRental } from '@/records/rental'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Shifts } from './use-shifts'
 
@@ -12,6 +13,7 @@ export async function recordTime(
   const seen = shifts.shift!
   if (seen[field]) return true
   if (!(await dialogService.confirm({ title, message }))) return false
-  const isTaken = await shifts.act(`edit${field}`, seen, { waits: now => !now[field], isOnce: true })
+  const waits = (now: ItemRental) => !now[field] && now.StatusID === seen.StatusID
+  const isTaken = await shifts.act(`edit${field}`, seen, { waits, isOnce: true })
   return !!isTaken && !!(await shifts.reload())
 }

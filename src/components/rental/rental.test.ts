@@ -249,13 +249,13 @@ test.each<[Partial<ItemRental>, string, string]>([
   expect(steps(tenant)).toEqual([])
 })
 
-test('the end of dinner leads to the end of the shift', async () => {
+test('the end of dinner leads to the end of the shift, also if the answer to its beginning was lost', async () => {
   const { tenant, tap } = await open('driver', evening)
   await tap('Đi ăn tối', 'Thời gian kết thúc')
   await said('Vui lòng ghi nhận thời gian bắt đầu đi ăn tối trước!!')
-  await tap('OK', 'Thời gian bắt đầu', 'Đồng ý')
-  await waitFor(() => expect(newest(tenant).DateStart).toBeTruthy())
-  await waitFor(() => expect(screen.getByRole('dialog').textContent).toMatch(/\d\d:\d\d/))
+  tenant.answer('Mobile_Driver_PlanDinner_Action', { fault: 'lost', times: 1 })
+  await tap('OK', 'Thời gian bắt đầu', 'Đồng ý', 'OK')
+  expect(newest(tenant).DateStart).toBeTruthy()
   await tap('Thời gian kết thúc', 'Đồng ý')
   await said('Công tác qua đêm')
   expect(newest(tenant).DateEnd).toBeTruthy()

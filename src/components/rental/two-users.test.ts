@@ -102,6 +102,17 @@ testMeetings({
     },
     told: [isChanged],
   },
+  'a shift that has ended meanwhile gets no more times': {
+    open: () =>
+      openApp('rental_driver_vehicle', {
+        as: 'driver',
+        prepare: site => void Object.assign(newest(site), running, { ETDRequest: null }),
+      }),
+    begin: ({ tap }) => tap('Giờ xuất phát'),
+    meanwhile: site => void (newest(site).StatusID = shiftStatus.approved),
+    send: ['Đồng ý'],
+    told: [isChanged],
+  },
   'a shift that ends while its driver is asked whether to end it is not ended again': {
     open: () =>
       openApp('rental_driver_vehicle', {

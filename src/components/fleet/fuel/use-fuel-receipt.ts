@@ -46,10 +46,11 @@ export function useFuelReceipt() {
     // The server works out the amount that no field asks for.
     const asksAmount = [total, amountRequest, amount].some(({ shown }) => shown)
     return {
-      VehicleID,
-      SupplierID,
-      MaterialID,
-      QuantityRequest,
+      ...(rules.VehicleNo.shown && { VehicleID }),
+      ...(rules.FuelStation.shown && { SupplierID }),
+      ...(rules.Fuel.shown && { MaterialID }),
+      // Where an amount is asked for in its place, the server works it out.
+      ...((isFill(receipt) || shown.quantityRequest.shown) && { QuantityRequest }),
       ...(invoice.shown && { InvoiceNo }),
       ...(rules.DriverNote.shown && { DriverNote }),
       ...(asksAmount && { Amount }),

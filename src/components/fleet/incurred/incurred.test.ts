@@ -107,10 +107,10 @@ test('several costs are taken from what the supplier offers; a failed photo file
   await screen.findByText('700,000')
 })
 
+const incurred = 'TypeOfReceiptRepairSmall_Custom'
 function openSample(prepare?: Parameters<typeof openApp>[1]['prepare']) {
   const yelvo = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
-  const isOne = ({ kind, state }: ReturnType<typeof receiptsOf>[number]) =>
-    kind === 'TypeOfReceiptRepairSmall_Custom' && state === 'new'
+  const isOne = ({ kind, state }: ReturnType<typeof receiptsOf>[number]) => kind === incurred && state === 'new'
   const id = receiptsOf(yelvo).find(isOne)!.item.ID
   return openApp('driverFleetRequestRepairIncurred', { as: 'yelvo', params: { id }, prepare })
 }
@@ -146,6 +146,26 @@ test('photos that could not be listed are not demanded again', async () => {
   await tap('Lưu')
   await screen.findByText('Sửa sửa chữa phát sinh thành công !!!')
   expect(sent(tenant)).toHaveLength(1)
+})
+
+test('of two costs of one kind, the first is filled in and changed by a further one', async () => {
+  const { user } = await openSample(site => {
+    const [{ item }] = receiptsOf(site).filter(({ kind, state }) => kind === incurred && state === 'new')
+    const cost = { CostID: 900, CostName: 'Công sửa chữa' }
+    Object.assign(item, {
+      ListCost: [
+        { ...cost, Amount: 100 },
+        { ...cost, Amount: 200 },
+      ],
+    })
+  })
+  const { tap, pick } = fingers(user)
+  await tap('+ Thêm chi phí')
+  await pick('Công sửa chữa')
+  await tap('Tiếp tục')
+  expect(screen.getByLabelText(/^Số tiền \*/)).toHaveProperty('value', '100')
+  await tap('Lưu')
+  await screen.findByText('300 ₫')
 })
 
 test('another supplier takes the costs away, the same one leaves them; an emptied amount is no cost', async () => {

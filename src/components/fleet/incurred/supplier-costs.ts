@@ -51,10 +51,12 @@ export async function addCosts(
     missing: 'Vui lòng chọn ít nhất 1 phí!',
   })
   if (!chosen) return undefined
-  const before = new Map(costs().map(cost => [cost.CostID, { ...cost }]))
+  const before = costs().map(cost => ({ ...cost }))
+  /** Of several lines of one kind the first one counts. */
+  const known = (kind: number) => before.find(({ CostID }) => CostID === kind)
   const form: CostsForm = reactive({
     costs: chosen.map(({ ValueInt: CostID, Text: CostName, ValueDecimal }) => {
-      const { Amount, Note = '' } = before.get(CostID) ?? { Amount: ValueDecimal ?? 0 }
+      const { Amount, Note = '' } = known(CostID) ?? { Amount: ValueDecimal ?? 0 }
       return { CostID, CostName, Amount, Note }
     }),
   })
@@ -68,7 +70,7 @@ export async function addCosts(
   const all = [...costs()]
   for (const cost of form.costs.map(cost => ({ ...cost }))) {
     const place = all.findIndex(({ CostID }) => CostID === cost.CostID)
-    if (place >= 0) takeOver(cost, before.get(cost.CostID) ?? {}, all[place])
+    if (place >= 0) takeOver(cost, known(cost.CostID) ?? {}, all[place])
     all[place < 0 ? all.length : place] = cost
   }
   return all

@@ -28,8 +28,31 @@ test.each<[string, Line[], Line[] | undefined]>([
   expect(linesWith()).toEqual(now.filter(({ ID }) => ID !== right.ID))
 })
 
-test('whoever removes the first of two tyres keeps the second one', () => {
-  const held = { lines: [right] }
-  takeOver(held, { lines: [left, right] }, { lines: [left, right] }, 'Kind')
-  expect(held).toEqual({ lines: [right] })
+test('entries for a tyre that has been removed do not go to the other one', () => {
+  let lines = [left, right]
+  const linesWith = followLine(lines[0], () => lines, 'Kind')
+  lines = [{ ...right, Km: 3 }]
+  expect(linesWith({ ...left, Km: 9 })).toBeUndefined()
+  expect(linesWith()).toEqual(lines)
+})
+
+test.each<[string, Line[], Line[], Line[]]>([
+  ['the driver removes the first', [right], [left, right], [right]],
+  ['the driver removes the first, the office adds a rope', [right], [left, right, rope], [right, rope]],
+  [
+    'the office removes the first, the driver corrects the second',
+    [left, { ...right, Km: 9 }],
+    [right],
+    [{ ...right, Km: 9 }],
+  ],
+  [
+    'the driver’s new one has arrived',
+    [left, right, { Kind: 5, Km: 9 }],
+    [left, right, { ID: 4, Kind: 5, Km: 9 }],
+    [left, right, { ID: 4, Kind: 5, Km: 9 }],
+  ],
+])('of two tyres the right one stays: %s', (_, mine, now, together) => {
+  const held = { lines: mine.map(line => ({ ...line })) }
+  takeOver(held, { lines: [left, right] }, { lines: now }, 'Kind')
+  expect(held).toEqual({ lines: together })
 })

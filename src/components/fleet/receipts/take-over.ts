@@ -52,37 +52,44 @@ export function takeOver(copy: object, before: object, now: object, lineID?: str
   const [mine, known] = [copy, before] as Fields[]
   for (const [field, value] of Object.entries(now)) {
     const own = mine[field]
-    if (areLines(own) && areLines(value)) {
-      // Of two lines with the same name he may have removed the first: as long as nobody else changes them, his list stands.
-      if (contentOf(known[field]) !== contentOf(value))
-        takeOverLines(own, known[field] as Fields[] | undefined, value, lineID)
-    } else if (field === 'ID' || contentOf(own) === contentOf(known[field])) mine[field] = value
+    if (areLines(own) && areLines(value)) takeOverLines(own, known[field] as Fields[] | undefined, value, lineID)
+    else if (field === 'ID' || contentOf(own) === contentOf(known[field])) mine[field] = value
   }
 }
 
 function takeOverLines(copies: Fields[], before: Fields[] | undefined, now: Fields[], lineID = 'ID') {
-  const [mine, known, theirs] = [copies, before ?? now, now].map(lines => numbered(lines, lineID))
-  for (const [key, line] of theirs) {
-    const own = mine.get(key)
-    if (own) takeOver(own, (before && known.get(key)) ?? {}, line, lineID)
-    // Either he has removed it, or others have added it.
-    else if (!known.has(key)) mine.set(key, line)
-  }
-  const isGone = (key: string) => known.has(key) && !theirs.has(key)
-  copies.splice(0, copies.length, ...[...mine].flatMap(([key, line]) => (isGone(key) ? [] : [line])))
+  const known = before ?? now
+  const [wasOf, presentOf] = [pairsOf(copies, known, lineID), pairsOf(known, now, lineID)]
+  const fresh = copies.filter(own => !wasOf.has(own))
+  const added = without(presentOf, now)
+  // A line that he has added himself may have arrived, its answer lost.
+  const arrivedOf = pairsOf(fresh, added, lineID)
+  const kept = copies.filter(own => {
+    const was = wasOf.get(own)
+    const line = was ? presentOf.get(was) : arrivedOf.get(own)
+    if (line) takeOver(own, (before && was) ?? {}, line, lineID)
+    return line || !was
+  })
+  copies.splice(0, copies.length, ...kept, ...without(arrivedOf, added))
 }
 
-/** The lines by what tells them apart. Equal ones are counted. */
-function numbered<Line extends object>(lines: Line[], lineID: string) {
-  const found = new Map<string, Line>()
-  for (const line of lines) {
-    const name = String((line as Fields)[lineID])
-    let count = 0
-    while (found.has(`${name} ${count}`)) count++
-    found.set(`${name} ${count}`, line)
-  }
+/** Finds lines again in another version of their list. Of several with the same name, those most alike belong together. */
+function pairsOf<Line extends object>(lines: Line[], others: Line[], lineID: string) {
+  const nameOf = (line: object) => String((line as Fields)[lineID])
+  const likeness = (line: object, other: object) =>
+    Object.entries(line).filter(([field, value]) => contentOf(value) === contentOf((other as Fields)[field])).length
+  const pairs = lines.flatMap(line =>
+    others
+      .filter(other => nameOf(other) === nameOf(line))
+      .map(other => ({ line, other, alike: likeness(line, other) })),
+  )
+  const found = new Map<Line, Line>()
+  for (const { line, other } of pairs.sort((one, next) => next.alike - one.alike))
+    if (!found.has(line) && without(found, [other]).length) found.set(line, other)
   return found
 }
+const without = <Line>(found: Map<Line, Line>, lines: Line[]) =>
+  lines.filter(line => ![...found.values()].includes(line))
 
 /**
  * Follows a line while a popup changes a copy of it. The page may read its record again meanwhile, with other objects for
@@ -90,17 +97,13 @@ function numbered<Line extends object>(lines: Line[], lineID: string) {
  * with what others have changed there. Without a copy it takes the line out. Undefined: the line to change is gone.
  */
 export function followLine<Line extends object>(line: Line, lines: () => Line[], lineID: keyof Line & string) {
-  const before = { ...line }
-  const key = [...numbered(lines(), lineID)].find(([, other]) => other === line)?.[0] ?? ''
-  const present = () =>
-    lines().find(other => other === line) ??
-    lines().find(other => contentOf(other) === contentOf(before)) ??
-    numbered(lines(), lineID).get(key)
+  const before = lines().map(other => ({ ...other }))
+  const own = before[lines().indexOf(line)]
   return (copy?: Line): Line[] | undefined => {
-    const now = present()
+    const now = pairsOf(before, lines(), lineID).get(own)
     if (!copy) return lines().filter(other => other !== now)
     if (!now) return undefined
-    takeOver(copy, before, now)
+    takeOver(copy, own, now)
     return lines().map(other => (other === now ? copy : other))
   }
 }

@@ -91,9 +91,10 @@ export const deliveryResources: ResourceKind<ManagerDITOMaster> = {
   save,
 }
 
-async function save(page: Page, { keyOf }: ResourceForm<ManagerDITOMaster>) {
+async function save(page: Page, { keyOf, isVehicleThere }: ResourceForm<ManagerDITOMaster>) {
   const [VendorID, VehicleID, CATDriverID] = [keyOf('vendor'), keyOf('vehicle'), keyOf('driver')]
   if (VehicleID < 0) return complain('Chưa chọn xe')
+  if (!isVehicleThere()) return complain(lacking.noVehicle)
   if (VendorID === -1 && CATDriverID < 0) return complain('Chưa chọn tài xế')
   if (!(await isAgreed(page, VehicleID))) return false
   const action = {

@@ -218,6 +218,8 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
   vendor.onSelect = choice => void takeVendor(choice)
   if (resources.bringsDriver) vehicle.onSelect = takeDriver
 
-  return { parts, vendorID, isOwn, fill, refuseIfNew, showHeld, keyOf }
+  /** Whether the chosen vehicle is in its list. The trip's own one shows even if it has left that. */
+  const isVehicleThere = () => isListed(vehicle, keyOf('vehicle'))
+  return { parts, vendorID, isOwn, fill, refuseIfNew, showHeld, keyOf, isVehicleThere }
 }
 export type ResourceForm<Trip extends ManagedRecord> = ReturnType<typeof resourceForm<Trip>>

@@ -247,8 +247,8 @@ test('a popup whose trucks don’t come closes, and the page goes on from what a
   await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-682.94'))
 })
 
-test('a truck that has left its vendor’s list can be replaced', async () => {
-  const { tap, pick, driver } = await openManaged('DI', {
+test('a truck that has left its vendor’s list can be replaced, but not stored again', async () => {
+  const { tap, pick, driver, tenant } = await openManaged('DI', {
     state: 'planned',
     prepare: (_, server) =>
       server.alter<{ Regno: string }[]>('Manager_Distribution_VehicleByVendor_List', trucks =>
@@ -258,6 +258,12 @@ test('a truck that has left its vendor’s list can be replaced', async () => {
   await screen.findByText('Xe không tồn tại')
   await tap('OK')
   expect([field(/^Nhà xe/), field(/^Số xe/)]).toEqual(['Nhà xeVận tải Hoàng Long', 'Số xe51C-681.93'])
+  await tap('Đổi xe')
+  await screen.findByText('Xe không tồn tại')
+  await tap('OK', 'Lưu')
+  await screen.findByText('Xe không tồn tại')
+  expect(tenant.calls('Manager_Distribution_Action')).toEqual([])
+  await tap('OK', 'Hủy Bỏ')
   await pick(/^Số xe/, '51C-684.96')
   await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-684.96'))
 })
