@@ -127,6 +127,14 @@ function copiesOf<Line extends object>(shown: Line[]) {
   return { lines, loaded: new Map(lines.map(line => [line, { ...line }])), sent: undefined }
 }
 
+/** Lines as they are now, in the order in which the user knows them: the server may list them in another one each time. */
+function inOrderOf<Line extends object>(known: Line[], now: Line[]): Line[] {
+  const idOf = (line: Line & { ID?: unknown }) => line.ID
+  const places = new Map(known.map((line, i) => [idOf(line), i]))
+  const placeOf = (line: Line) => places.get(idOf(line)) ?? known.length
+  return [...now].sort((a, b) => placeOf(a) - placeOf(b))
+}
+
 /**
  * Lets the user fill in the quantities of goods lines. The popup works on copies: `lines` stay unchanged. Answers
  * whether the server has accepted the entries.
@@ -161,7 +169,7 @@ export async function enterQuantities<Line extends object>(
       { anywhere: true },
     )
     if (!now) return false
-    const next = mergeLines(now, merge)
+    const next = mergeLines(inOrderOf(merged.loaded, now), merge)
     const fresh = copiesOf(next.shown)
     const { changes, first } = takeOver(form, fresh, merge?.by)
     // If the server has no lines any more, the user still sees what he has entered.

@@ -4,7 +4,7 @@ import { requestKind, type ActionRequest } from '@/records/action-request'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { tripID } from '../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../tests/delivery'
-import { handOf } from '../../../../tests/lost-posts'
+import { handOf, type Button } from '../../../../tests/lost-posts'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 import { openStop } from '../../../../tests/open-stop'
 import { packed } from '../trip/papers/packed'
@@ -118,3 +118,42 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
 ])('%s', (_, run) => run())
+
+/** They also list their records as they like. */
+test.each<[string, string, number, Button[], string[]]>([
+  ['goods without a scan are confirmed', 'DIEM-3', 1, ['RA', 'Nhận nhanh', 'Đồng ý'], ['barcodescan', 'locationleave']],
+  [
+    'nothing was received',
+    'DEM-1',
+    1,
+    ['NHẬP SẢN LƯỢNG NHẬN', 'Không nhận được hàng', 'Đồng ý'],
+    ['locationcantpickup'],
+  ],
+  ['what goes to one place is counted', 'DEM-4', 1, [/Minh Phát/, 'Lưu'], ['editgroupstock']],
+  [
+    'all money is collected',
+    'TIEN-COD',
+    2,
+    ['XÁC NHẬN COD', 'Xác nhận tất cả', 'Lưu'],
+    ['confirmpaymentcodall', 'locationleave'],
+  ],
+  [
+    'all orders are handed over',
+    'TIEN-DONG',
+    2,
+    ['XÁC NHẬN GIAO HÀNG', 'Xác nhận tất cả đơn', 'Xác nhận'],
+    ['confirmDeliveryAndCod'],
+  ],
+])('%s, though goods and payments come in another order each time', async (_, code, place, buttons, posts) => {
+  const opened = await openStop(code, place, { stop: arrived })
+  const { tenant } = opened
+  let times = 0
+  tenant.alter<DITOMaster>('Distribution_Item', trip => {
+    if (times++ % 2) return trip
+    trip.ListGroupProduct.reverse()
+    trip.ListLocation.forEach(stop => stop.ListPaymentDirect?.reverse())
+    return trip
+  })
+  await handOf(opened).tap(...buttons)
+  await waitFor(() => expect(posted(tenant)).toEqual(posts))
+})

@@ -91,6 +91,28 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    'a request about goods of a container goes out again after it was cut, though they come in another order each time',
+    async () => {
+      const line = { OPSContainerID: 1, OrderID: 11, OrderCode: 'SO11', LocationToID: 603, QuantityBBGN: 10 }
+      const { tenant, user } = await openContainerStop(5, {
+        trip: { ListContainer: [{ ID: 1 }], ListGroupProduct: [1, 2].map(ID => ({ ...line, ID }) as COTOGroupProduct) },
+        stop: { ...arrived, ActionConfigs: ['ReturnSameOrder', 'ReturnSameOrder_RequireRequest'] },
+      })
+      let times = 0
+      tenant.alter<COTOMaster>('Container_Item', trip => {
+        if (times++ % 2) trip.ListGroupProduct.reverse()
+        return trip
+      })
+      const { tap, type, choose } = handOf({ user })
+      await tap('TRẢ VỀ CÙNG ĐƠN')
+      for (const field of await screen.findAllByRole('textbox')) await type(field, '4')
+      await choose(/Chọn lý do trả về/, 'Giao sai hàng')
+      tenant.answer('writes', { fault: 'cut', times: 1 })
+      await tap('Gửi đề nghị', 'OK', 'Gửi đề nghị')
+      await screen.findByText('Thao tác thành công !!!')
+    },
+  ],
+  [
     'a paused container trip has the status of a running one: it starts again',
     async () => {
       const { tenant, user, masterID } = await openAccepted(4, { trip: { StatusOfCOTOMasterID: tripStatus.running } })

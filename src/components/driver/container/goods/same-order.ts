@@ -146,7 +146,7 @@ function send(session: AtContainerStop, containers: Line[][], ReasonID: number, 
   // The goods tell whether the dispatcher has been asked, unless he had been asked for all of them before.
   const ids = containers.flat().map(({ ID }) => ID)
   const unasked = (now: COTOMaster) =>
-    now.ListGroupProduct.filter(line => ids.includes(line.ID) && !isAsked(line)).map(({ ID }) => ID)
+    ids.filter(id => now.ListGroupProduct.some(line => line.ID === id && !isAsked(line)))
   const { fields, once } = fromNow({
     load: () => loadContainerTrip(trip.ID),
     sent: ActionRequest,

@@ -3,6 +3,7 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
 import { changedIn } from '@/trips/made'
 import { loadTrip } from '@/trips/trip-record'
+import { inOrder } from './stop-now'
 import type { AtStop } from './stop-session'
 
 /** A stop as the server has it now. Without `stop` it is no longer on the trip. */
@@ -24,8 +25,8 @@ export function changedAtStop<Part>(session: AtStop, { part, isMade, reply }: Ch
   const stopIn = (now: DITOMaster): StopNow => ({ trip: now, lines: [], ...profile.at(now, stop.ID) })
   return changedIn({
     load: () => loadTrip(trip.ID),
-    part: now => part(stopIn(now)),
-    before: part({ trip, stop, lines }),
+    part: now => part(inOrder(stopIn(now))),
+    before: part(inOrder({ trip, stop, lines })),
     isMade,
     reply: reply && (now => reply(stopIn(now))),
   })

@@ -1,3 +1,4 @@
+import type { DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { Making } from '@/services/api/write'
 import { distinct } from '@/services/values'
@@ -19,6 +20,15 @@ export const stopNow =
     return found?.stop && factOf({ ...session, trip: now, ...found } as AtStop<Kind>)
   }
 
+/** A stop to be compared: the server may list its goods and payments in another order each time. */
+export const inOrder = <At extends { stop?: DITOLocation; lines: DITOGroupProduct[] }>(at: At): At => ({
+  ...at,
+  stop: at.stop && { ...at.stop, ListPaymentDirect: sorted(at.stop.ListPaymentDirect, 'OrderID') },
+  lines: sorted(at.lines, 'ID'),
+})
+const sorted = <Key extends string, Row extends Record<Key, number>>(rows: Row[] | null | undefined, key: Key) =>
+  rows && [...rows].sort((a, b) => a[key] - b[key])
+
 /**
  * The body of a post that the driver makes for what he has seen at a stop. The office may have changed that since: if
  * `part` of the newest record differs, nothing goes out, and he is told. A `part` that answers undefined is gone, and
@@ -28,17 +38,18 @@ export const stopNow =
  * others can take away from him stays refused as long as his form is open: for that, pass `{ ...session }` from when he
  * opened it.
  */
-export function ifAsSeen<Kind extends StopKind>(
-  seen: AtStop<Kind>,
-  part: (now: AtStop<Kind>) => unknown,
-  fields: object | ((now: AtStop<Kind>) => object | false),
+export function ifAsSeen(
+  seen: AtStop,
+  part: (now: AtStop) => unknown,
+  fields: object | ((now: AtStop) => object | false),
   what = 'điểm',
 ): Making {
-  const before = JSON.stringify(part(seen))
-  const load = stopNow(seen, now => JSON.stringify(part(now)) === before && now)
+  const partOf = (at: AtStop) => JSON.stringify(part(inOrder(at)))
+  const before = partOf(seen)
+  const load = stopNow(seen, now => partOf(now) === before && now)
   return ifOffered(async () => {
     const now = !!before && (await load())
-    return now && (typeof fields === 'function' ? (fields as (now: AtStop<Kind>) => object | false)(now) : fields)
+    return now && (typeof fields === 'function' ? (fields as (now: AtStop) => object | false)(now) : fields)
   }, what)
 }
 

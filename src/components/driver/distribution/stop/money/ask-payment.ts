@@ -8,7 +8,7 @@ import type { Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import { sum } from '@/services/values'
-import { stopNow } from '../../../trip/stop/stop-now'
+import { inOrder, stopNow } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { asPaid, type CODEntry, type CODItem } from './cod-item'
 import PaymentFormPopup from './payment-form.popup.vue'
@@ -39,11 +39,11 @@ export async function askPayment(
   { item, owed, proof, save }: AskPayment,
 ): Promise<CODItem | undefined> {
   const form: PaymentForm = { item: reactive({ ...item }), account: session.trip.PaymentConfig, proof }
-  let seen = owed(session)
+  let seen = owed(inOrder(session))
   const ifOwed: IfOwed = fields => async () => {
     // What he has confirmed goes out, even if he closes the form meanwhile.
     const found = await attempt(
-      stopNow(session, now => ({ now, due: owed(now) }))().then(found => ({ ...found })),
+      stopNow(session, now => ({ now, due: owed(inOrder(now)) }))().then(found => ({ ...found })),
       undefined,
       { anywhere: true },
     )
