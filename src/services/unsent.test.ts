@@ -1,9 +1,10 @@
-import { screen, waitFor } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { askText } from '@/flows/ask'
 import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
 import { write } from './api/write'
+import { dialogService, forgetUnloaded } from './dialogs/dialog.service'
 import { goState, top } from './navigation'
 import { holdsUnsent } from './unsent'
 
@@ -18,6 +19,31 @@ test('a screen holds what was typed into it until it is taken away; a search hol
   goState('distribution_status')
   await user.type(await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao'), 'thanh')
   expect(holdsUnsent()).toBe(false)
+})
+
+test('a load that fails while the user is at work takes nothing from him', async () => {
+  const { user } = await openApp('change_password', { as: 'driver' })
+  const visit = top.value
+  const field = await screen.findByPlaceholderText('Nhập mật khẩu mới')
+  const fail = async () => {
+    void dialogService.alertErr({ ErrorMessage: 'x' })
+    await user.click(await screen.findByRole('button', { name: 'OK' }))
+    return screen.findByRole('button', { name: 'Thử lại', hidden: true })
+  }
+  await user.type(field, 'x')
+  await fail()
+  await user.clear(field)
+  forgetUnloaded()
+
+  void askText({ title: 'Ghi chú' })
+  const note = within(await screen.findByRole('dialog')).getByRole('textbox')
+  await user.type(note, 'Giao cửa sau')
+  const again = await fail()
+  expect(note).toHaveProperty('value', 'Giao cửa sau')
+  expect(top.value).toBe(visit)
+  await user.click(screen.getByText('Hủy bỏ'))
+  await user.click(again)
+  expect(top.value).not.toBe(visit)
 })
 
 test('a popup can be closed while its request hangs, and the late answer ends its flow', async () => {

@@ -45,7 +45,7 @@ export async function refreshState() {
 export const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /** Whether a form or a question lies over the screen: the user sees nothing new there. */
-const isCovered = () => layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)
+export const isCovered = () => layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)
 
 /** A way to read a screen's records again, and from when the records are that the user sees. */
 interface Renewal {

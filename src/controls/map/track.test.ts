@@ -4,6 +4,7 @@ import { readTrack, trackAddress, type GpsPosition } from './track'
 /** Positions on one meridian; a thousandth of a degree is 111 metres. */
 const at = (...thousandths: number[]): GpsPosition[] => thousandths.map(north => ({ Lat: 10 + north / 1000, Lng: 106 }))
 const line = (...thousandths: number[]) => at(...thousandths).map(({ Lat, Lng }) => [Lat, Lng])
+const nowhere = { Lat: 0, Lng: 0 }
 const upTo = (count: number) => Array.from({ length: count + 1 }, (_, i) => i)
 
 describe('a recorded track', () => {
@@ -45,12 +46,13 @@ describe('a recorded track', () => {
       [at(0, 1), at(-0.2, 0)],
     ],
     [
-      'passes over a position without coordinates',
-      [...at(0, 1), { Lat: 0, Lng: 0 }, ...at(2, 3)],
+      'passes over positions without coordinates, also at its ends',
+      [nowhere, ...at(0, 1), nowhere, ...at(2, 3), nowhere],
       { first: at(0)[0], last: at(3)[0] },
-      line(0, 0, 1, 3, 3),
+      line(0, 0, 1, 2, 3, 3),
       [at(0, 1)],
     ],
+    ['has no ends without a single place', [nowhere, nowhere], {}, [], []],
   ])('%s', (_, positions, ends, path, arrows) => {
     expect(readTrack(positions as GpsPosition[])).toEqual({ ...ends, line: path, arrows })
   })

@@ -49,9 +49,13 @@ export function trackAddress({ vehiclecode, dtfrom, dtto, isMobile = false }: Gp
 
 const isElsewhere = (from: GpsPosition, to: GpsPosition) => from.Lat !== to.Lat || from.Lng !== to.Lng
 
-/** Makes a track of positions. It leaves out short moves, since the positions of a standing vehicle vary a little. */
-export function readTrack(positions: GpsPosition[]): RecordedTrack {
-  if (positions.length < 2) return { line: [], arrows: [] }
+/**
+ * Makes a track of the reported positions. It leaves out short moves, since the positions of a standing vehicle vary a
+ * little, and those at 0, which a tracker reports while it sees no satellites.
+ */
+export function readTrack(reported: GpsPosition[]): RecordedTrack {
+  const positions = reported.filter(({ Lat, Lng }) => Lat > 0 && Lng > 0)
+  if (reported.length < 2 || !positions.length) return { line: [], arrows: [] }
   const first = positions[0]
   const last = positions[positions.length - 1]
   const hops: Hop[] = []

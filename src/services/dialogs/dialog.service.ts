@@ -5,6 +5,7 @@ import { shallowRef } from 'vue'
 import { Failure } from '../api/failure'
 import { layers, markup, openLayer, type Layer, type LayerOptions, type Text } from './layers'
 import { reloadState, top, type Visit } from '../navigation'
+import { holdsEntries, isCovered } from '../unsent'
 
 interface ConfirmOptions {
   /** Supplies the title and the message that are left out. */
@@ -31,8 +32,8 @@ const questions = {
 export const alreadyTold: Failure = Object.freeze(new Failure())
 
 /**
- * The screen that failed to load twice in a row. It shows the message itself: a further alert would keep the user in
- * it.
+ * The screen that failed to load twice in a row, or while the user was already at work. It shows the message itself,
+ * with a button: a further alert would keep the user in it, and a restart would take his entries.
  */
 export const unloaded = shallowRef<{ visit: Visit; message: string }>()
 let retried: Visit | undefined
@@ -134,7 +135,10 @@ export const dialogService = {
       message: markup(why),
       failed: isNotReload ? undefined : screen,
     })
-    if (!isNotReload && !hasLeft()) retryLoad()
+    if (isNotReload || hasLeft()) return
+    // What the user has entered or opened while it was loading stays, until he himself has the screen load again.
+    if (screen && (isCovered() || holdsEntries())) unloaded.value = { visit: screen, message: why }
+    else retryLoad()
   },
 
   popup: (options: LayerOptions): Layer => openLayer('popup', options),
