@@ -83,10 +83,16 @@ export const fuelNames = ({ SupplierID = 0, SupplierLocationID, MaterialID, Vehi
   VehicleCode: vehicles.find(({ id }) => id === VehicleID)?.code ?? '',
 })
 
+/** What is asked for, or what has been filled: the office decides about both. */
+function litresOf({ Quantity, QuantityRequest, ...fuel }: Partial<FuelReceipt>) {
+  const litres = Quantity ? `Đã đổ ${Quantity}` : QuantityRequest
+  return litres ? `${litres} lít ${fuelNames(fuel).MaterialName}` : ''
+}
+
 /** The fields of a receipt for fuel that the office reads on receipts of every kind. */
 export const officeFuel = (fuel: Partial<FuelReceipt>) => ({
   AssetID: fuel.VehicleID,
   Amount: fuel.Amount,
-  Note1: fuel.QuantityRequest ? `${fuel.QuantityRequest} lít ${fuelNames(fuel).MaterialName}` : '',
+  Note1: litresOf(fuel),
   Note: fuel.DriverNote,
 })

@@ -81,6 +81,23 @@ test('a code that was typed and not added is pointed at, and never confirmed by 
   expect((await answer)?.map(({ Code }) => Code)).toEqual(['1', '5'])
 })
 
+test('a code that nobody knows stays for another try, and does not keep the others from being confirmed', async () => {
+  const search = vi.fn<ReadCode<Bag>>(async () => undefined)
+  const { user, answer, tap, field } = await open({
+    confirm: () => true,
+    typed: { placeholder: 'Nhập tay', read: search },
+  })
+  await user.type(field, 'X{Enter}')
+  await tap('Xác nhận')
+  await screen.findByText('Mã X chưa được thêm. Bạn vẫn muốn tiếp tục?')
+  await tap('Hủy')
+  await waitFor(() => expect(document.activeElement).toBe(field))
+  expect(field.value).toBe('X')
+  await tap('Xác nhận')
+  await tap('Đồng ý')
+  expect((await answer)?.map(({ Code }) => Code)).toEqual(['1'])
+})
+
 test('a second tap within two seconds adds nothing, and asks nothing', async () => {
   const { user, tap, field } = await open({})
   await user.type(field, '5')

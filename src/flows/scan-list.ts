@@ -101,6 +101,9 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     return distinctByField(rows, 'Code').filter(({ Code }) => !codes.has(Code))
   }
 
+  /** A code that could not be added, as the user has been told. It stays in the field for another try. */
+  let refused: string | undefined
+
   async function take(read: ReadCode<Row>, text: string) {
     const code = (list.text = list.exact ? text : text.trim())
     // Unless the next code has been typed meanwhile.
@@ -108,6 +111,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
       if (list.text === code) list.text = ''
     }
     const found = await read(code, list.rows)
+    if (!found) refused = code
     if (typeof found === 'string') void dialogService.tell(found).then(isRead => isRead && empty())
     if (typeof found !== 'object') return
     empty()
@@ -115,11 +119,17 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     else if (found.length) popup.close(found)
   }
 
-  /** With a code still in the field nothing is confirmed: the user may have forgotten to add it. */
+  /**
+   * With a code still in the field nothing is confirmed: the user may have forgotten to add it. If it could not be added,
+   * he may go on without it.
+   */
   async function confirmAll() {
-    list.isLeftOver = !!(list.typed && list.text.trim())
-    return !list.isLeftOver && (await confirm!(list.rows)) ? list.rows : false
+    const goesOn = !list.typed || !list.text.trim() || (list.text === refused && (await goOnWithout(refused)))
+    list.isLeftOver = !goesOn
+    return goesOn && (await confirm!(list.rows)) ? list.rows : false
   }
+  const goOnWithout = (code: string) =>
+    dialogService.confirm({ title: 'Thông báo', message: `Mã ${code} chưa được thêm. Bạn vẫn muốn tiếp tục?` })
 
   async function choose({ title, placeholder, rows, refusal }: NonNullable<typeof pick>) {
     const codeOf = ({ Code }: Row) => Code

@@ -270,6 +270,17 @@ testMeetings({
     told: [/^Phiếu vừa được thay đổi[^]*Gấp$/],
     posted: { request: { ReceiptID: repair.item.ID, RejectReason: 'Chưa cần', Action: 0 } },
   },
+  'the office reads which costs a driver has entered since it opened his inspection': {
+    open: () =>
+      openApp('driverFleetRequestRegistry', {
+        as: 'approver',
+        params: { id: inspection.item.ID, isManager: true } as unknown as ParamsOf<'driverFleetRequestRegistry'>,
+      }),
+    begin: ({ tap }) => tap('Duyệt'),
+    meanwhile: site => void (costsOf(inspection.at(site))[0].Price = 350_000),
+    send: ['Xác nhận'],
+    told: [/^Phiếu vừa được thay đổi[^]*Phí đăng kiểm: 350,000$/],
+  },
   'a request that a colleague has approved is not refused, however often one tries': {
     ...refusal,
     meanwhile: site => void (repair.at(site).state = 'approved'),

@@ -147,12 +147,21 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
   }))
 }
 
-/** What the user decides about. Only the receipt's own screen shows all of it. */
-const partOf = (receipt: ManagerReceipt & Pick<RegistryReceipt, 'Note1' | 'Note5' | 'ListCost'>) => [
+/** Only the receipt's own screen shows all of it. */
+type Content = ManagerReceipt & Pick<RegistryReceipt, 'Note1' | 'Note5' | 'ListCost'>
+
+/** What the user decides about. */
+const partOf = (receipt: Content) => [
   receipt.ReceiptStatusID,
   receipt.Amount || 0,
   [receipt.Note, receipt.Note1, receipt.Note5].map(text => text || ''),
   (receipt.ListCost ?? []).map(({ CostID, Amount, Price }) => [CostID, Amount || 0, Price || 0]),
+]
+const wordsOf = ({ Amount, Note1, Note, ListCost }: Content) => [
+  grouped(Amount),
+  Note1,
+  Note,
+  ...(ListCost ?? []).map(({ CostName, Amount, Price }) => `${CostName}: ${grouped(Price || Amount)}`),
 ]
 
 async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
@@ -170,7 +179,7 @@ async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
     part: partOf,
     offered: now => isOffered(decision, now, host),
     what: 'phiếu',
-    words: ({ Amount, Note }) => [grouped(Amount), Note],
+    words: wordsOf,
   })
   const post = (reason?: { RejectReason: string }) => {
     const subject = `decision ${Action} on receipt ${ReceiptID}`

@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { receiptsOf, type ReceiptState } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
@@ -48,7 +48,7 @@ test('two photos on a weak line make one receipt, and none is lost', async () =>
   tenant.answer('Mobile_Driver_FLMReceipt_ActionFile', { fault: 'refused', times: 1 })
   await tap('Tạo phiếu')
   await screen.findByText('CHỈNH SỬA PHIẾU DẦU')
-  await tap('OK')
+  await tap('OK', 'Hủy')
   const made = fuelOf(tenant).at(-1)!
   expect(top.value!.params.id).toBe(String(made.item.ID))
   expect(screen.queryByText('TẠO PHIẾU THÀNH CÔNG')).toBeNull()
@@ -68,6 +68,23 @@ test('two photos on a weak line make one receipt, and none is lost', async () =>
   await user.type(quantity, '50')
   expect(screen.getAllByRole('button', { name: 'Xem hình' })).toHaveLength(2)
   expect(screen.getByRole('button', { name: 'Lưu' })).toHaveProperty('disabled', true)
+})
+
+test('photos are said to be missing only once they have failed, and the button that sends them again is in sight', async () => {
+  const { tenant, user } = await openReceipt(-1)
+  const tap = tapper(user)
+  const show = vi.spyOn(Element.prototype, 'scrollIntoView')
+  await user.type(await screen.findByPlaceholderText('Nhập số lượng'), '50')
+  await tap('Thêm chứng từ', 'Chụp hình chứng từ')
+  await screen.findByRole('button', { name: 'Xem hình' })
+  tenant.answer('App_UploadFile', { fault: 'cut', seconds: 0.3, times: 1 })
+  await tap('Tạo phiếu')
+  await screen.findByText('CHỈNH SỬA PHIẾU DẦU')
+  expect(screen.queryByText('Có hình ảnh chưa gửi được.')).toBeNull()
+  await tap('OK', 'Hủy')
+  const again = await screen.findByRole('button', { name: 'Gửi lại hình ảnh' })
+  expect(show.mock.contexts.some(shown => (shown as Element).contains(again))).toBe(true)
+  show.mockRestore()
 })
 
 test('a stored receipt is offered the fuels of its vehicle, and what is shown is what is sent', async () => {

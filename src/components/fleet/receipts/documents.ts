@@ -13,6 +13,7 @@ interface Photographed {
   receipt: Ref<{ ID: number } | undefined>
   owner?: PhotoOwner
   waiting: StagedPhotos
+  isSending: Ref<boolean>
   sendPhotos(): Promise<boolean>
 }
 
@@ -29,7 +30,7 @@ export type Documents = ReturnType<typeof useDocuments>
 
 /** The documents of a record: photos that the server has, and photos that are still to be sent. */
 export function useDocuments(
-  { receipt, owner, waiting, sendPhotos }: Photographed,
+  { receipt, owner, waiting, isSending, sendPhotos }: Photographed,
   { ahead, title }: DocumentOptions = {},
 ) {
   const isChanged = ref(false)
@@ -67,7 +68,7 @@ export function useDocuments(
     areKnown: async () => !isStored() || photos.value.length > 0 || (await list.reload()),
     /** The record is stored, but some of its photos could not be sent. */
     get isUnsent() {
-      return isStored() && waiting.list.length > 0
+      return isStored() && waiting.list.length > 0 && !isSending.value
     },
     isWaiting,
     add: () => (isStored() ? list.add() : stage()),

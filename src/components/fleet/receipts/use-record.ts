@@ -1,4 +1,4 @@
-import { computed, reactive, toRef } from 'vue'
+import { computed, reactive, ref, toRef } from 'vue'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { fleetStatus } from '@/records/receipts'
@@ -147,7 +147,16 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
     else if (!hasMoved(now)) await follow(now)
   })
 
-  const sendPhotos = async () => !owner || (await waiting.attachTo(owner))
+  const isSending = ref(false)
+  async function sendPhotos() {
+    if (!owner) return true
+    isSending.value = true
+    try {
+      return await waiting.attachTo(owner)
+    } finally {
+      isSending.value = false
+    }
+  }
 
   /**
    * Changes the stored record. `item` makes its new content from the form, which has taken over by then what others have
@@ -266,6 +275,8 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
     isEdited,
     owner,
     waiting,
+    /** Whether waiting photos are on their way. */
+    isSending,
     load,
     renew,
     /** The record as the server has it. */
