@@ -7,6 +7,7 @@ import type { Once } from '@/services/api/once'
 import { whileLoading } from '@/services/api/read'
 import { write, type Making } from '@/services/api/write'
 import { asker } from '@/services/dialogs/layers'
+import { top } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { pause, renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
@@ -84,6 +85,13 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
   { title, columns, field, needsReason, check, now, url, about, body, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
+  const { kept } = top.value!
+  const underWay = `quantities under way ${JSON.stringify(about)}`
+  if (kept[underWay]) {
+    // He has closed the popup before its answer came. These lines are old, and the truck may be leaving.
+    await whileLoading(kept[underWay] as Promise<unknown>)
+    return 'saved'
+  }
   let departure: Promise<object | undefined> | undefined
   /** He has closed the popup himself, and nobody waits for the departure. */
   let isClosed = false
@@ -114,7 +122,9 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   function send(products: Line[]) {
     const fields = { ...about, products }
     const how = { done, accepted, once: isAllConfirmed && once(products) }
-    return write<Confirmation>(url, body?.(fields) ?? fields, how)
+    const sent = write<Confirmation>(url, body?.(fields) ?? fields, how)
+    kept[underWay] = sent.then(() => departure).finally(() => delete kept[underWay])
+    return sent
   }
   const entered = enterQuantities(lines, {
     title,

@@ -115,6 +115,15 @@ async function openPickUp() {
   return { ...opened, fields, receive, stop: () => (opened.driver() as ManagerDITOMaster).ListLocation[0] }
 }
 
+test('whoever closes the quantities too early and opens them again sees the truck leave, and no message', async () => {
+  const { tap, tenant, stop } = await openPickUp()
+  tenant.answer('Manager_Distribution_DeliveryProduct_Update', { fault: 'late', seconds: 0.5, times: 1 })
+  await tap('Lưu', 'Đóng', 'Xác nhận nhận hàng')
+  await waitFor(() => expect(stop().DITOLocationStatusID).toBe(226))
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Xác nhận nhận hàng' })).toBeNull())
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
 test('a short pick-up needs a reason, whatever was touched after it; then the truck leaves', async () => {
   const { id, tap, user, tenant, last, fields, receive, driver, stop } = await openPickUp()
   const [short, full] = fields.map(({ value }) => Number(value))
