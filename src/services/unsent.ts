@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { isAway } from '@/device/away'
-import { layers } from './dialogs/layers'
+import { layers, unawaited } from './dialogs/layers'
 import { unseen } from './dialogs/loading.service'
 import { reloadState, top, useVisit, type Visit } from './navigation'
 
@@ -84,6 +84,11 @@ export async function readScreen(): Promise<true> {
   else reloadState()
   return true
 }
+
+/** Whether the screen may not show yet what the user has sent from a popup that he has closed before the answer came. */
+export const lacksOwnChange = () =>
+  (inSight().length > 0 && !isReadSince(unawaited.answeredAt)) ||
+  [...unawaited.popups].some(({ visit }) => visit === top.value)
 
 /** How many changes the server has accepted. */
 export let changes = 0

@@ -2,7 +2,8 @@ import type { Found } from '@/services/api/once'
 import { attempt, whileLoading } from '@/services/api/read'
 import type { Making } from '@/services/api/write'
 import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
-import { renewScreen } from '@/services/unsent'
+import { asker } from '@/services/dialogs/layers'
+import { lacksOwnChange, renewScreen } from '@/services/unsent'
 
 /**
  * The body of a step that others may have made impossible since the user saw its button. `look` reads the record again
@@ -20,8 +21,10 @@ export const ifOffered =
     )
     if (!found) throw alreadyTold
     if (found.fields) return found.fields
-    // After a lost answer this is most likely his own step, and no news.
-    if (!isAgain) void dialogService.tell(`Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`)
+    // After an answer that was lost, or for which he has not waited, this is most likely his own step, and no news. But a
+    // popup would stay open without a word.
+    const isOwn = isAgain || (!asker().popup && lacksOwnChange())
+    if (!isOwn) void dialogService.tell(`Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`)
     void renewScreen()
     return undefined
   }

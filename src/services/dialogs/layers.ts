@@ -119,6 +119,9 @@ watch(
 /** While a button is busy, only those that just close the popup can be tapped. */
 export const mayTap = ({ busy }: OpenLayer, button: PopupButton) => !busy || (busy !== button && !button.onTap)
 
+/** Popups that the user has closed while a button was busy, and when the last of them had its answer. */
+export const unawaited = { popups: new Set<OpenLayer>(), answeredAt: 0 }
+
 export async function tapButton(layer: OpenLayer, button: PopupButton) {
   if (!mayTap(layer, button)) return
   if (!button.onTap) return leave(layer)
@@ -128,12 +131,14 @@ export async function tapButton(layer: OpenLayer, button: PopupButton) {
     if (answer !== false) layer.close(answer)
   } finally {
     layer.busy = undefined
+    if (unawaited.popups.delete(layer)) unawaited.answeredAt = Date.now()
   }
 }
 
 /** Closes a layer without an answer, as its close mark does. */
 export function leave(layer: OpenLayer) {
   layer.abandoned = !!layer.busy
+  if (layer.busy) unawaited.popups.add(layer)
   layer.close()
 }
 

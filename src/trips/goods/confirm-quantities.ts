@@ -119,12 +119,16 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
       figuresOf(await now()) === figuresOf(lost) && (await isAllConfirmed!()) ? { IsAllConfirmed: true } : null,
     amend: (_, products) => write(url, { ...about, products }),
   })
-  function send(products: Line[]) {
+  async function send(products: Line[]) {
+    const { hasLeft } = asker()
     const fields = { ...about, products }
     const how = { done, accepted, once: isAllConfirmed && once(products) }
     const sent = write<Confirmation>(url, body?.(fields) ?? fields, how)
     kept[underWay] = sent.then(() => departure).finally(() => delete kept[underWay])
-    return sent
+    const reply = await sent
+    // For whoever has closed the popup its work ends with the departure.
+    if (hasLeft()) await departure
+    return reply
   }
   const entered = enterQuantities(lines, {
     title,

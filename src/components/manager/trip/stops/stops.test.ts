@@ -115,12 +115,16 @@ async function openPickUp() {
   return { ...opened, fields, receive, stop: () => (opened.driver() as ManagerDITOMaster).ListLocation[0] }
 }
 
-test('whoever closes the quantities too early and opens them again sees the truck leave, and no message', async () => {
+test.each([
+  ['confirms them again', 'Xác nhận nhận hàng', []],
+  ['lets the truck go himself', 'Ra điểm', ['Đồng ý']],
+])('whoever closes the quantities before their answer comes and %s reads no message', async (_, next, then) => {
   const { tap, tenant, stop } = await openPickUp()
   tenant.answer('Manager_Distribution_DeliveryProduct_Update', { fault: 'late', seconds: 0.5, times: 1 })
-  await tap('Lưu', 'Đóng', 'Xác nhận nhận hàng')
+  await tap('Lưu', 'Đóng', next)
   await waitFor(() => expect(stop().DITOLocationStatusID).toBe(226))
-  await waitFor(() => expect(screen.queryByRole('button', { name: 'Xác nhận nhận hàng' })).toBeNull())
+  await tap(...then)
+  await waitFor(() => expect(screen.queryByRole('button', { name: next })).toBeNull())
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
