@@ -13,6 +13,9 @@ import { lacksOwnChange, renewScreen } from '@/services/unsent'
 export const ifOffered =
   (look: () => Promise<object | false | null | undefined>, what = 'chuyến'): Making =>
   async ({ isAgain }) => {
+    // A step that has gone after an answer which was lost, or for which he has not waited, is most likely his own doing, and
+    // no news. But a popup would stay open without a word.
+    const isOwn = isAgain || (!asker().popup && lacksOwnChange())
     // What he has confirmed goes out, even if he opens another screen meanwhile.
     const found = await attempt(
       look().then(fields => ({ fields })),
@@ -21,9 +24,6 @@ export const ifOffered =
     )
     if (!found) throw alreadyTold
     if (found.fields) return found.fields
-    // After an answer that was lost, or for which he has not waited, this is most likely his own step, and no news. But a
-    // popup would stay open without a word.
-    const isOwn = isAgain || (!asker().popup && lacksOwnChange())
     if (!isOwn) void dialogService.tell(`Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`)
     void renewScreen()
     return undefined
