@@ -120,14 +120,11 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     amend: (_, products) => write(url, { ...about, products }),
   })
   async function send(products: Line[]) {
-    const { hasLeft } = asker()
     const fields = { ...about, products }
     const how = { done, accepted, once: isAllConfirmed && once(products) }
-    const sent = write<Confirmation>(url, body?.(fields) ?? fields, how)
-    kept[underWay] = sent.then(() => departure).finally(() => delete kept[underWay])
-    const reply = await sent
+    const reply = await write<Confirmation>(url, body?.(fields) ?? fields, how)
     // For whoever has closed the popup its work ends with the departure.
-    if (hasLeft()) await departure
+    if (isClosed) await departure
     return reply
   }
   const entered = enterQuantities(lines, {
@@ -137,7 +134,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     now,
     close: 'Đóng',
     shortage: needsReason ? explained(field) : undefined,
-    save: send,
+    save: products => (kept[underWay] = send(products).finally(() => delete kept[underWay])),
   })
   isClosed = !(await entered)
   if (isClosed) return undefined
