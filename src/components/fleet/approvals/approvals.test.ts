@@ -1,6 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { receiptsOf } from '../../../../server/data/receipts'
+import { vehicles } from '../../../../server/data/company'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
 import { openApp } from '../../../../tests/open-app'
@@ -130,6 +131,30 @@ test('whoever decides about a receipt, or changes it, is told if it is no longer
   expect(tenant.calls('Mobile_ManagerReceipt_Action')).toEqual([])
   await tap('Duyệt yêu cầu', 'Xác nhận')
   await expect.poll(() => inspection.state).toBe('requestApproved')
+})
+
+test('whoever approves from a list is told of another truck, and that a colleague has refused', async () => {
+  const { tenant, user } = await openApp('manager_fuel_request_list_data', {
+    as: 'dispatcher',
+    params: { viewType: 3 },
+  })
+  const fuel = receiptsOf(tenant.tenants[0]).find(
+    ({ kind, state, driver }) => kind === 'fuel' && state === 'new' && driver.userName === 'driver',
+  )!
+  /** Confirms the approval after a colleague's change, and answers what he reads then. */
+  async function approveAfter(change: () => void) {
+    const card = (await screen.findByText(fuel.item.ReceiptCode!)).closest<HTMLElement>('.card')!
+    await user.click(within(card).getByRole('button', { name: 'Duyệt yêu cầu' }))
+    change()
+    await user.click(await screen.findByRole('button', { name: 'Xác nhận' }))
+    const told = (await screen.findByText(/vừa được thay đổi/)).textContent
+    await user.click(screen.getByRole('button', { name: 'OK' }))
+    return told
+  }
+  const other = vehicles.find(({ id }) => id !== fuel.item.AssetID)!
+  expect(await approveAfter(() => (fuel.fuel!.VehicleID = fuel.item.AssetID = other.id))).toContain(other.plate)
+  expect(await approveAfter(() => (fuel.state = 'requestCancelled'))).toContain('Hủy duyệt yêu cầu')
+  expect(tenant.calls('Mobile_ManagerReceipt_Action')).toEqual([])
 })
 
 test('an advance is not changed after its approval, though the form was opened before', async () => {

@@ -10,6 +10,7 @@ import { grouped } from '@/services/numbers'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
 import { stepOn } from '@/trips/if-seen'
+import { officeStatuses } from './office-receipt'
 
 /** The three lists of receipts that a manager decides about. */
 export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
@@ -148,20 +149,25 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
 }
 
 /** Only the receipt's own screen shows all of it. */
-type Content = ManagerReceipt & Pick<RegistryReceipt, 'Note1' | 'Note5' | 'ListCost'>
+type Content = ManagerReceipt & Pick<RegistryReceipt, 'AssetID' | 'Note1' | 'Note5' | 'ListCost'>
 
 /** What the user decides about. */
 const partOf = (receipt: Content) => [
   receipt.ReceiptStatusID,
+  receipt.VehicleNo || receipt.AssetID || 0,
   receipt.Amount || 0,
   [receipt.Note, receipt.Note1, receipt.Note5].map(text => text || ''),
   (receipt.ListCost ?? []).map(({ CostID, Amount, Price }) => [CostID, Amount || 0, Price || 0]),
 ]
-const wordsOf = ({ Amount, Note1, Note, ListCost }: Content) => [
+const wordsOf = ({ ReceiptStatusID, VehicleNo, Amount, Note1, Note, ListCost }: Content) => [
+  officeStatuses[ReceiptStatusID]?.name,
+  VehicleNo,
   grouped(Amount),
   Note1,
   Note,
-  ...(ListCost ?? []).map(({ CostName, Amount, Price }) => `${CostName}: ${grouped(Price || Amount)}`),
+  ...(ListCost ?? []).map(({ CostName, Amount, Price }) =>
+    [CostName, grouped(Price || Amount)].filter(Boolean).join(': '),
+  ),
 ]
 
 async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {

@@ -67,8 +67,12 @@ function endOf({ caption, partner, point, name }: End, line: Line, partners: Par
   }
   /** Replaces the places after a change of partner. */
   async function change() {
+    const [chosen] = partnerSelect.lstSelected
     Object.assign(pointSelect, { data: [], lstSelected: [] })
-    await attempt(fill())
+    const points = await attempt(pointsOf(chosen))
+    // Meanwhile the user may have chosen another partner, or another load may have filled the list.
+    if (!points || partnerSelect.lstSelected[0] !== chosen || pointSelect.data.length) return
+    Object.assign(pointSelect, { data: points, lstSelected: points.slice(0, 1) })
   }
 
   const known = new Set([line[point]])

@@ -272,6 +272,39 @@ test('a partner whose points do not come leaves none to save', async () => {
   expect(tenant.calls('Manager_OPSGroupProduct_UpdateLocation')).toEqual([])
 })
 
+test('places that come late replace neither a choice nor those of another partner', async () => {
+  const page = await openManaged('DI')
+  const { tap, pick, tenant, user } = page
+  const [{ OrderCode }] = page.driver().ListGroupProduct
+  await lineSheet(page, OrderCode!, 'Đổi thông tin điểm')
+  await screen.findByRole('dialog', { name: 'Đổi thông tin điểm' })
+  const answers: (() => void)[] = []
+  /** Chooses a partner whose places do not come, and asks for them by opening their list. */
+  async function open(partner: string | RegExp, asked: number) {
+    tenant.answer('Manager_OPSGroupProduct_ListLocation', { fault: 500, times: 1 })
+    await pick(/^Đối tác giao/, partner)
+    await screen.findByText(/Lỗi/)
+    tenant.answer('Manager_OPSGroupProduct_ListLocation', async ({ body }) => {
+      await new Promise<void>(resolve => answers.push(resolve))
+      return [1, 2, 3].map(i => ({ CusLocationID: i, CatLocationID: i, LocationName: `Cổng ${body.cusPartID}.${i}` }))
+    })
+    await tap('OK', /^Điểm giao/)
+    await waitFor(() => expect(answers).toHaveLength(asked))
+  }
+  await open('Tạp hóa Út Mười', 1)
+  await tap('Hủy bỏ')
+  await open(/Minh Phát/, 2)
+  await tap('Hủy bỏ', /^Điểm giao/)
+  await waitFor(() => expect(answers).toHaveLength(3))
+  answers[0]()
+  answers[1]()
+  await user.click(await screen.findByRole('option', { name: /3$/ }))
+  answers[2]()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  const { cusPartID } = tenant.calls('Manager_OPSGroupProduct_ListLocation').at(-1) as { cusPartID: number }
+  expect(screen.getByRole('button', { name: /^Điểm giao/ }).textContent).toContain(`Cổng ${cusPartID}.3`)
+})
+
 test('the last order that is paid on delivery leaves the trip only when that is wanted', async () => {
   const page = await openManaged('DI')
   settingService.data.IsCheckLastOrderCOD = true
