@@ -96,11 +96,11 @@ export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
  */
 export function infoWindow(
   { position, icon, color }: MarkerItem,
-  { title = '', items = [] }: MarkerInfo,
+  { title, items = [] }: MarkerInfo,
   covered: number,
 ): L.Popup {
   const rows = items.flatMap(item => [element('dt', '', item.title), element('dd', '', item.text ?? '')])
-  const content = element('div', 'info', element('b', '', title), element('dl', '', ...rows))
+  const content = element('div', 'info', element('b', '', title ?? ''), element('dl', '', ...rows))
   const room = {
     minWidth: 180,
     maxWidth: 280,
