@@ -30,6 +30,7 @@ import {
   unscannedLines,
   unsettledLines,
 } from '../../trip/stop/stop-facts'
+import { stillHolds } from '../../trip/stop/stop-now'
 import type { AtStop, Guard, Verdict } from '../../trip/stop/stop-session'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 
@@ -195,15 +196,18 @@ export const inspected = missing(
   'updateStandInspection',
 )
 
-export const picksReleased = unsettled(
-  session =>
-    isPickUp(session) &&
-    session.trip.IsMobileTruckConstraintDriverConfirmPick &&
-    (session.stop.DriverConfirmPickStatusID ?? 0) > 0 &&
-    session.stop.DriverConfirmPickStatusID! <= handOver.byDriver,
+const awaitsRelease: Rule = session =>
+  isPickUp(session) &&
+  session.trip.IsMobileTruckConstraintDriverConfirmPick &&
+  (session.stop.DriverConfirmPickStatusID ?? 0) > 0 &&
+  session.stop.DriverConfirmPickStatusID! <= handOver.byDriver
+const released = unsettled(
+  awaitsRelease,
   'showPopupConfirmPickProduct',
   'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
 )
+export const picksReleased: Guard = async run =>
+  (await stillHolds(() => awaitsRelease(run.session))) ? released(run) : 'next'
 
 const takeStand = toStand()
 

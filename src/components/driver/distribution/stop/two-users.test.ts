@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
-import { top } from '@/services/navigation'
-import { renewScreen } from '@/services/unsent'
+import { goBack, goState, top } from '@/services/navigation'
+import { pause, renewScreen } from '@/services/unsent'
 import { sampleTrips, tripID } from '../../../../../server/data/trips'
 import type { Tenant } from '../../../../../server/tenant'
 import { answersHeard, driversTrips } from '../../../../../tests/delivery'
@@ -106,6 +106,63 @@ testMeetings({
     },
     told: [changed],
   },
+  'goods that the stock releases while the driver waits are checked at his next try': {
+    open: () => openStop('SO-1', 1, { lines: { ConfirmStatusID: 0 }, stop: { ScheduleRun: 1 } }),
+    async begin({ tap }) {
+      await tap('RA', 'OK')
+      await screen.findByText('Vui lòng chờ checker xác nhận bàn giao.')
+      await tap('OK')
+    },
+    meanwhile: site => recordOf(site, 'SO-1').ListGroupProduct.forEach(line => (line.ConfirmStatusID = 1)),
+    send: ['RA', 'OK', 'Xác nhận nhận hàng', 'Đồng ý'],
+    told: [],
+    posted: { action: { ActionType: 'confirmCheckSO' } },
+  },
+  'a pick-up that the warehouse releases while the driver waits is left at his next try': {
+    open: () => openStop('TIEN-PICK', 1, { stop: { DriverConfirmPickStatusID: 2 } }),
+    async begin({ tap }) {
+      await tap('RA')
+      await screen.findByText('Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.')
+      await tap('OK')
+    },
+    meanwhile: site => (recordOf(site, 'TIEN-PICK').ListLocation[0].DriverConfirmPickStatusID = 3),
+    send: ['RA', 'Đồng ý'],
+    told: [],
+    posted: { action: { ActionType: 'locationleave' } },
+  },
+  'goods that the dispatcher lets stay on board while the driver waits are handed over at his next try': {
+    open: () =>
+      openStop('TIEN-7PK', 2, {
+        stop: { ...arrived.stop, IsLocationHub: true },
+        lines: { StatusKeepInVehicleConfirmID: 1 },
+      }),
+    async begin({ tap }) {
+      await tap('Xác nhận giao hàng')
+      await screen.findByText('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
+      await tap('OK')
+    },
+    meanwhile: site =>
+      recordOf(site, 'TIEN-7PK').ListGroupProduct.forEach(line => (line.StatusKeepInVehicleConfirmID = 3)),
+    send: ['Xác nhận giao hàng', 'Đồng ý'],
+    told: [],
+    posted: { action: { ActionType: 'locationleave' } },
+  },
+  'what the office adds to them meanwhile is not handed over unseen': {
+    open: () =>
+      openStop('TIEN-7PK', 2, {
+        stop: { ...arrived.stop, IsLocationHub: true },
+        lines: { StatusKeepInVehicleConfirmID: 1 },
+      }),
+    begin: () => screen.findByText('Đã đến điểm'),
+    meanwhile(site) {
+      const { ListGroupProduct: lines } = recordOf(site, 'TIEN-7PK')
+      for (const line of lines) line.StatusKeepInVehicleConfirmID = 3
+      lines.push({ ...lines[0], ID: 1 })
+    },
+    send: ({ tap }) => tap('Xác nhận giao hàng', 'Đồng ý'),
+    told: [/^Hàng hóa vừa được thay đổi.* · Mới thêm$/s],
+    posted: { action: { ActionType: 'locationleave' } },
+  },
   'a stop that the office has cancelled is not arrived at, though the news came while he was asked': {
     open: () => openStop('IT-1', 2),
     begin: ({ tap }) => tap('VÀO'),
@@ -146,4 +203,22 @@ test('who leaves the last stop that is still open has completed his trip, also i
   await answersHeard()
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
   expect(trip.StatusOfDITOMasterID).toBe(tripStatus.completed)
+})
+
+test('who goes back while a stop is read again is not followed by its message', async () => {
+  const { tenant, ...opened } = await openStop('TIEN-PICK', 1)
+  const { tap, type } = handOf(opened)
+  const stop = { ID: tripID('TIEN-PICK') * 100 + 1 }
+  goState('distribution_status')
+  await screen.findByRole('button', { name: 'Công cụ của chuyến' })
+  goState('distribution_showStatusLocation', stop)
+  await screen.findByRole('button', { name: 'RA' })
+  await answersHeard()
+  tenant.answer('Distribution_Item', { fault: 'late', seconds: 1, times: 1 })
+  await tap('RA')
+  goBack()
+  await tap('Công cụ của chuyến', 'Ghi chú chuyến', 'Sửa')
+  await type(await screen.findByRole('textbox'), 'Giao cửa sau')
+  await pause(1200)
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Giao cửa sau')
 })

@@ -1,6 +1,9 @@
 import type { DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import { whileLoading } from '@/services/api/read'
 import type { Making } from '@/services/api/write'
+import { asker } from '@/services/dialogs/layers'
+import { pause, renewScreen } from '@/services/unsent'
 import { distinct } from '@/services/values'
 import { ifOffered } from '@/trips/if-offered'
 import { tellNews } from '@/trips/if-seen'
@@ -19,6 +22,17 @@ export const stopNow =
     const found = now && profile.at(now, stop.ID)
     return found?.stop && factOf({ ...session, trip: now, ...found } as AtStop<Kind>)
   }
+
+/**
+ * Whether the driver still has to wait for others. They may have done their part since the stop was loaded, so it is read
+ * again first, for three seconds at the most. If he leaves the screen meanwhile, the flow ends here.
+ */
+export async function stillHolds(isHeld: () => unknown): Promise<boolean> {
+  if (!isHeld()) return false
+  const { hasLeft } = asker()
+  await whileLoading(Promise.race([renewScreen(), pause(3000)]))
+  return hasLeft() ? new Promise(() => {}) : !!isHeld()
+}
 
 /** A stop to be compared: the server may list its goods and payments in another order each time. */
 export const inOrder = <At extends { stop?: DITOLocation; lines: DITOGroupProduct[] }>(at: At): At => ({

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { tripID } from '../../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'
 import { openApp } from '../../../../../../tests/open-app'
-import type { DITOLocation } from '@/records/distribution'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { tapTimer } from '@/services/tap-timer'
 import type { AtStop } from '../../../trip/stop/stop-session'
@@ -59,6 +59,20 @@ test('the seal that a truck comes with has to be the expected one; the next one 
   await waitFor(() =>
     expect(posted()).toEqual(['locationcome', 'scanSealOut SG240718', 'scanSealOut SG240719', 'locationleave']),
   )
+})
+
+test('a seal that the office puts right while the driver stands there is accepted at once', async () => {
+  const { tap, enter, posted, tenant } = await openStop('seals', 'SEAL-1', 2)
+  await tap('VÀO')
+  await enter('SG9')
+  await screen.findByText('Số seal không hợp lệ tại điểm giao này.')
+  await tap('OK')
+  tenant.alter<DITOMaster>('Distribution_Item', trip => {
+    trip.ListLocation[1].SealIn = 'SG9'
+    return trip
+  })
+  await enter('SG9')
+  await waitFor(() => expect(posted()).toEqual(['locationcome']))
 })
 
 test('a roll cage is put down as soon as its code is read', async () => {

@@ -5,6 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
 import { act, hasPosition } from '@/trips/actions'
 import { statusOf } from '../../../trip/stop/stop-facts'
+import { stillHolds } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import SalesOrdersPopup from './sales-orders.popup.vue'
 
@@ -24,15 +25,17 @@ const noQuestion: Agrees = async () => true
 
 /** The driver checks the goods that the stock has released, and confirms that he has them all. */
 export async function driverCheckSO(session: AtStop, agrees = noQuestion) {
-  const { trip, lines, tenant } = session
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
   // Goods that stayed on the vehicle from an earlier day are not handed over by the stock.
-  const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
-  if (handed.some(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) < handOver.byWarehouse)) {
+  const handedOver = () => session.lines.filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
+  const isWaiting = ({ ConfirmStatusID }: DITOGroupProduct) => (ConfirmStatusID ?? 0) < handOver.byWarehouse
+  if (await stillHolds(() => handedOver().some(isWaiting))) {
     return dialogService.tell(
-      tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',
+      session.tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',
     )
   }
+  const { trip, lines } = session
+  const handed = handedOver()
   const orders = count(lines, 'OrderID')
   const places = count(lines, 'CATLocationToID')
   const popupdata: HandedOver = {

@@ -2,6 +2,7 @@ import { scanList, type ReadCode } from '@/flows/scan-list'
 import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
+import { stillHolds } from '../../../trip/stop/stop-now'
 import type { AtStop, StopStep } from '../../../trip/stop/stop-session'
 
 interface Seal {
@@ -10,9 +11,9 @@ interface Seal {
 
 /** The seal that the truck comes with has to be the one that the stop expects. */
 const expected =
-  ({ stop }: AtStop): ReadCode<Seal> =>
-  Code =>
-    Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.'
+  (session: AtStop): ReadCode<Seal> =>
+  async Code =>
+    (await stillHolds(() => Code !== session.stop.SealIn)) ? 'Số seal không hợp lệ tại điểm giao này.' : [{ Code }]
 
 /**
  * The seal for the next leg is posted; posting it twice changes nothing. If the server refuses it, the departure is

@@ -17,7 +17,8 @@ export async function endStop(session: AtStop, leaves: boolean) {
 }
 
 /** Posts the departure. It concerns all orders of the stop, so their buttons wait meanwhile. */
-export const leaveStop = (session: AtStop) => whileSending(session.lines, session.profile.post(runOf(session)))
+export const leaveStop = (session: AtStop, run = runOf(session)) =>
+  whileSending(session.lines, session.profile.post(run))
 
 /** Asks the questions of the stop's survey. True: the driver has answered or skipped them. */
 async function goSurveyLocation(session: AtStop): Promise<boolean> {

@@ -3,7 +3,9 @@ import { keptOnBoard } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition } from '@/trips/actions'
 import { isPickedUp } from '../failures/close-stop'
+import { stillHolds } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { runOf } from '../../../trip/stop/take-step'
 import { canEnd, ordersAt, type Ending } from '../../../trip/orders/order-work'
 import { endStop, leaveStop } from './end-stop'
 
@@ -28,8 +30,10 @@ export async function confirmDelivery7pkView1(session: AtStop) {
 
 /** Goods that come back, or go on from a hub, are handed over as a whole. */
 export async function handBack(session: AtStop) {
-  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === keptOnBoard.asked))
-    return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
+  // The post goes by what he sees now, since the stop may be read again before he is asked.
+  const run = runOf(session)
+  const isAsked = () => session.lines.some(line => line.StatusKeepInVehicleConfirmID === keptOnBoard.asked)
+  if (await stillHolds(isAsked)) return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
   if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc chắn xác nhận giao hàng không?' }))
-    await leaveStop(session)
+    await leaveStop(session, run)
 }
