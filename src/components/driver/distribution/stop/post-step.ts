@@ -66,8 +66,8 @@ const stateFor =
   ({ trip, stop }: AtStop) => [trip.StatusOfDITOMasterID, isFinished(stop), stepTaken(stop, step)(trip)]
 
 /** Goods that the office has added, and that the driver has not seen yet. What he takes back himself is no news. */
-function newGoods({ trip }: AtStop, lines: DITOGroupProduct[]): DITOGroupProduct[] {
-  const known = new Set(trip.ListGroupProduct.map(({ ID }) => ID))
+function newGoods(seen: AtStop, lines: DITOGroupProduct[]): DITOGroupProduct[] {
+  const known = new Set(seen.lines.map(({ ID }) => ID))
   return lines.filter(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn)
 }
 

@@ -48,6 +48,23 @@ testMeetings({
     told: [/^Hàng hóa vừa được thay đổi.* · Mới thêm$/s],
     posted: { action: { ActionType: 'locationcancel' } },
   },
+  'goods that the office has sent here from a later stop are not taken away again': {
+    open: () => openStop('HONG-GIAO', 2, arrived),
+    begin: () => screen.findByText('Đã đến điểm'),
+    meanwhile(site) {
+      const { ListGroupProduct, ListLocation } = recordOf(site, 'HONG-GIAO')
+      const [, here, next] = ListLocation
+      const line = ListGroupProduct.find(({ CATLocationToID }) => CATLocationToID === next.LocationID)!
+      Object.assign(line, {
+        CATLocationToID: here.LocationID,
+        LocationToName: here.LocationName,
+        OPSLocationID: here.ID,
+      })
+    },
+    send: ({ tap }) => tap('RA', 'Đồng ý'),
+    told: [/^Hàng hóa vừa được thay đổi.* · Mới thêm$/s],
+    posted: { action: { ActionType: 'locationleave' } },
+  },
   'the rest of a stop is given up, though the office has cancelled one of its orders': {
     open: () => openStop('HONG-GIAO', 2, arrived),
     begin: ({ choose }) => choose('HỦY GIAO HÀNG', 'Khách từ chối nhận'),
