@@ -91,6 +91,7 @@ type ContainerTripSwitch =
   | 'IsMobileImageConstraintCamera'
   | 'IsMobileConstraintPODImageLockedMaster'
   // Goods barcodes
+  | 'IsNotMergeLocationTrip'
   | 'IsMobileContUsingBarcode'
   | 'IsMobileContUsingBarcodeToDelivery'
   | 'IsMobileContScanBarcodeBeforeLeaveLocationStock'
@@ -330,6 +331,9 @@ export interface COTOGroupProduct {
   /** Where present, these count instead of `LocationFromID` and `LocationToID`. */
   CATLocationFromID?: number | null
   CATLocationToID?: number | null
+  /** The stops that the line is tied to, on trips with `IsNotMergeLocationTrip`. */
+  ReferOPSLocationFromID?: number
+  ReferOPSLocationToID?: number
   QuantityPlan?: number
   /** Received, and delivered. */
   QuantityTranfer?: number

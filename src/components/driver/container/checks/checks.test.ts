@@ -168,6 +168,21 @@ test('goods that nobody has scanned are confirmed at once, and not twice after a
   await screen.findByText('Xác nhận rời điểm?')
 })
 
+test('goods of another stop at the same place hold nobody up', async () => {
+  const { tap } = await open(4, {
+    trip: {
+      ...scans(),
+      IsNotMergeLocationTrip: true,
+      ListGroupProduct: [910004, 910005].map((ReferOPSLocationFromID, i) =>
+        line(i + 1, 1, { ReferOPSLocationFromID, ConstraintBarCodeStatusID: 2 - i }),
+      ),
+    },
+    stop: arrived,
+  })
+  await tap('RA')
+  await screen.findByText('Xác nhận rời điểm?')
+})
+
 test('where the end of a code is asked for, each line is scanned', async () => {
   const { tap, posts } = await open(4, { trip: scans(), stop: arrived, settings: { ValidationBarcodeContLength: 4 } })
   await tap('RA')

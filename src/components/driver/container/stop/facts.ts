@@ -68,13 +68,18 @@ export const hasTrailer = ({ trip }: ContainerSession) => (trip.RomoocID || 1) !
 const scanOf = (line: COTOGroupProduct, stock: boolean) =>
   stock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID
 
-/** The goods lines that are loaded at the stop (`stock`), or delivered there. */
+/**
+ * The goods lines that are loaded at the stop (`stock`), or delivered there. Those of another stop at the same place are
+ * left out: the scanner does not list them here.
+ */
 const goodsAt = ({ trip, stop }: AtContainerStop, stock: boolean) =>
-  trip.ListGroupProduct.filter(
-    line =>
-      stop.LocationID ===
-      (stock ? (line.CATLocationFromID ?? line.LocationFromID) : (line.CATLocationToID ?? line.LocationToID)),
-  )
+  trip.ListGroupProduct.filter(line => {
+    const [placeID, stopID] = stock
+      ? [line.CATLocationFromID ?? line.LocationFromID, line.ReferOPSLocationFromID]
+      : [line.CATLocationToID ?? line.LocationToID, line.ReferOPSLocationToID]
+    const isOfOther = trip.IsNotMergeLocationTrip && stopID !== stop.ID
+    return placeID === stop.LocationID && !isOfOther
+  })
 
 export function mayScan(session: AtContainerStop, stock: boolean): boolean {
   const { trip, stop } = session

@@ -26,6 +26,8 @@ const isPlain: Rule = ({ stop }) => !stop.ScheduleRun
 const isLoading = all(isPickUp, is(stopStatus.arrived), isAdvanceApproved)
 const isPlace: Rule = session => isDelivery(session) && (session.work.tab ?? 'place') === 'place'
 const isGoods: Rule = session => isDelivery(session) && session.work.tab === 'goods'
+/** A yard where the trip starts, or where goods are set down. */
+const isYardOnTheWay = all(not(isPickUp), not(isDelivery), not(isReturnStand))
 
 /** Whether the delivery can be postponed: all orders allow it, or no order has a request or an outcome yet. */
 function mayPostpone(session: AtStop): boolean {
@@ -108,8 +110,10 @@ const ownControls: Partial<Record<DeliveryPlace, ControlPlace>> = {
         enabled: mayPostpone,
         run: task('goToSendRequestReDelivery'),
       },
-      // Without this button a trip that ends at a yard could not be completed.
+      // Without these buttons a trip that leads to a yard could not be completed.
       { label: 'VỀ BÃI', shown: all(isReturnStand, is(stopStatus.planned)), run: arrive },
+      { label: named('locationcome', 'VÀO ĐIỂM'), shown: all(isYardOnTheWay, is(stopStatus.planned)), run: arrive },
+      { label: named('locationleave', 'RỜI ĐIỂM'), shown: all(isYardOnTheWay, is(stopStatus.arrived)), run: leave },
     ],
   },
   /** The requests to the dispatcher. */

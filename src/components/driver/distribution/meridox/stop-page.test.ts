@@ -206,6 +206,29 @@ test('goods that nobody has scanned are taken on board at once, and the stop is 
   expect(postedActions(at.tenant)[1]).not.toHaveProperty('Lat')
 })
 
+test('a cancelled order is neither waited for nor taken on board', async () => {
+  const at = await standAt('UNG-1', 1, {
+    stop: {
+      ...arrived,
+      CODAdvanceStatusID: advanceStatus.none,
+      IsStock: true,
+      IsMobileTruckConstraintDriverCheckSO: true,
+    },
+    trip: { IsMobileTruckUsingBarcode: true },
+  })
+  const [cancelled, ...others] = at.record.ListGroupProduct
+  Object.assign(cancelled, { IsCancelDelivery: true, ConfirmStatusID: 0 })
+  at.tenant.answer('Distribution_Action', async () => {
+    at.stop.IsMobileTruckConstraintDriverCheckSO = false
+    return {}
+  })
+  await at.tap('Kiểm tra nhận hàng', 'Xác nhận nhận hàng')
+  await at.see('Bạn có chắc đã nhận đủ 3 đơn cho 2 điểm giao?')
+  await at.tap('Đồng ý', 'Xác nhận', 'Nhận nhanh', 'Đồng ý')
+  await waitFor(() => expect(at.posted()).toEqual(['confirmCheckSO', 'barcodescan', 'locationleave']))
+  expect(postedActions(at.tenant)[1].ListID).toEqual(others.map(({ ID }) => ID))
+})
+
 test('a late answer leads nobody away', async () => {
   const at = await standAt('GIAO-1', 2, { trip: { IsMobilePODLocationLeave: false } })
   at.tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
@@ -214,6 +237,20 @@ test('a late answer leads nobody away', async () => {
   await waitFor(() => expect(at.posted()).toEqual(['locationleave']))
   await new Promise(done => setTimeout(done, 1200))
   expect(top.value?.state).toBe('notification')
+})
+
+test('a late delivery is reached once its reason is stored, also if the server sends the keys as a text', async () => {
+  const at = await standAt('GIAO-1', 3, {
+    trip: { IsTruckMonitorReasonDeliveryByDateComeAndLatestETA: true },
+    stop: { ActionConfigs: 'ReasonDeliveryLate' as never, OrderETARequest: '2026-01-01T00:00:00Z' },
+  })
+  at.record.ListLocation[1].DITOLocationStatusID = stopStatus.left
+  at.tenant.answer('Distribution_Action', async () => ({}))
+  await at.tap('VÀO ĐIỂM')
+  await at.user.click(await at.see('Kẹt xe'))
+  await at.tap('Lưu')
+  await at.see('Xác nhận vào điểm?')
+  expect(at.posted()).toEqual(['addReasonDeliveryLate'])
 })
 
 test('the goods tab tells what became of requests, and finds orders by their products', async () => {
@@ -235,4 +272,12 @@ test('a trip that goes back to a yard ends there', async () => {
   await at.tap('VỀ BÃI', 'Đồng ý')
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
   expect(at.posted()).toEqual(['locationcome'])
+})
+
+test('a yard where goods are set down is reached and left like any stop', async () => {
+  const at = await standAt('GIAO-1', 3, { stop: { LocationType: stopKind.hub }, trip: { ListGroupProduct: [] } })
+  at.record.ListLocation[1].DITOLocationStatusID = stopStatus.left
+  await at.tap('VÀO ĐIỂM', 'Đồng ý', 'RỜI ĐIỂM', 'Đồng ý')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
+  expect(at.posted()).toEqual(['locationcome', 'locationleave'])
 })

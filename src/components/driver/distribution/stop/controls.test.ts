@@ -74,6 +74,11 @@ test.each<[string, Given, string[]]>([
   ['behind the driver', { stop: { DITOLocationStatusID: left } }, ['✓ (VÀO)', '✓ (RA)']],
   ['kept by the server', { stop: { DisableInOut: true } }, ['(VÀO)', '(RA)']],
   [
+    'that is a yard, with views of its own for goods',
+    { tenant: { Is7pk: true }, stop: { LocationType: stopKind.hub } },
+    ['VÀO', '(RA)'],
+  ],
+  [
     'in the words of the trip',
     { trip: { ListMobileLocationActionConfig: [{ ActionType: 'locationcome', ButtonName: 'Check in' }] } },
     ['Check in', '(RA)'],

@@ -54,7 +54,8 @@ const places = {
   tripCode: s => !s.tenant.Is7pk && !registersOnly(s),
   crew: isBeforeStart,
   start: isBeforeStart,
-  steps: hasStopBar,
+  // The tenant `7pk` has views of its own for goods only: a yard is reached and left as with all others.
+  steps: s => hasStopBar(s) || (has7pkFoot(s) && !handlesGoods(s)),
   place: hasStopBar,
   steps7pk: s => s.tenant.Is7pk && isPickUp(s),
   photos: s =>
@@ -116,7 +117,8 @@ const dock =
   (direction: string) =>
   ({ tenant }: AtStop) =>
     `SCAN QR CODE ${direction} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
-const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isAtWork(s)
+/** Until the driver leaves: the departure waits for the cages, also where unloading is timed and has ended. */
+const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isOpen(s.stop)
 const rollCagesConfirmed = (s: AtStop) =>
   isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === cageStatus.handedOver)
 
@@ -412,7 +414,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     { label: 'Xác nhận nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO') },
     { label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
     { label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
-    { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), enabled: mayEndOrders, run: task('confirmDelivery7pkView1') },
+    { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), enabled: s => !s.lines.length || mayEndOrders(s), run: task('confirmDelivery7pkView1') },
     { label: 'Giao hàng sau', shown: mayPostpone7pk, enabled: mayEndOrders, run: task('locationRedelivery7pkView1') },
     {
       label: 'Hủy giao', takesAway: true, shown: s => mayPostpone7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),

@@ -49,10 +49,11 @@ export const isLastComplete = ({ trip, stop }: AtStop, isTimed = stop.IsMobileLo
 export const unscannedLines = ({ stop, lines }: AtStop) =>
   lines.filter(line => (stop.IsStock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID) === 1)
 
-/** Goods lines that nobody has taken on board yet, or handed over. */
+/** Goods lines that nobody has taken on board yet, or handed over. What has been cancelled stays where it is. */
 export const unsettledLines = ({ stop, lines }: AtStop) =>
   lines.filter(
-    ({ DITOGroupProductStatusID: status }) => status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked),
+    ({ DITOGroupProductStatusID: status, IsCancelDelivery }) =>
+      !IsCancelDelivery && status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked),
   )
 
 /** Whether the people who placed the orders, or sold them, can be called from here. */
@@ -127,7 +128,10 @@ export const needsCheckSO = ({ stop, lines }: AtStop) =>
   stop.DITOLocationStatusID === stopStatus.arrived &&
   !stop.IsMobileTruckConstraintDriverCheckSO &&
   lines.some(
-    line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed && line.ConfirmStatusID !== handOver.byDriver,
+    line =>
+      !line.IsCancelDelivery &&
+      line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed &&
+      line.ConfirmStatusID !== handOver.byDriver,
   )
 
 /** The places where a tenant may have products named instead of given by their codes. */

@@ -96,6 +96,21 @@ test('a roll cage is put down as soon as its code is read', async () => {
   await screen.findByText('DANH SÁCH ROLL CAGE ĐÃ GIAO')
 })
 
+test('cages can still be handed over after a timed unloading, since the departure waits for them', async () => {
+  const unloaded = { IsMobileLoadingTime: true, DITOLocationStatusID: 225, ListRollCage: [{ ID: 1, Code: 'RC-1' }] }
+  const { tap, enter, posted } = await openStop('cages', 'CAGE-1', 2, unloaded)
+  await tap('ĐI')
+  await screen.findByText('Chưa bàn giao đủ Roll cage không được phép rời điểm.')
+  await tap('OK')
+  await tap('DANH SÁCH ROLL CAGE')
+  await enter('RC-1')
+  await screen.findByText('Đã giao')
+  await tap('Xác nhận')
+  await tap('ĐI')
+  await tap('Đồng ý')
+  await waitFor(() => expect(posted()).toEqual(['scanRollCage 1', 'locationleave']))
+})
+
 test('cages taken back go out as one list, and wait for it', async () => {
   const { tap, enter, posted } = await openStop('cages', 'CAGE-1', 2)
   await tap('DANH SÁCH ROLL CAGE TRẢ VỀ')

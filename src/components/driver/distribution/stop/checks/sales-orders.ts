@@ -26,26 +26,26 @@ const noQuestion: Agrees = async () => true
 /** The driver checks the goods that the stock has released, and confirms that he has them all. */
 export async function driverCheckSO(session: AtStop, agrees = noQuestion) {
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
-  // Goods that stayed on the vehicle from an earlier day are not handed over by the stock.
-  const handedOver = () => session.lines.filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
+  // One tenant's stops also list cancelled orders, which the stock never hands over.
+  const lines = () => session.lines.filter(({ IsCancelDelivery }) => !IsCancelDelivery)
+  // Nor does it hand over goods that stayed on the vehicle from an earlier day.
+  const handed = () => lines().filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
   const isWaiting = ({ ConfirmStatusID }: DITOGroupProduct) => (ConfirmStatusID ?? 0) < handOver.byWarehouse
-  if (await stillHolds(() => handedOver().some(isWaiting))) {
+  if (await stillHolds(() => handed().some(isWaiting))) {
     return dialogService.tell(
       session.tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',
     )
   }
-  const { trip, lines } = session
-  const handed = handedOver()
-  const orders = count(lines, 'OrderID')
-  const places = count(lines, 'CATLocationToID')
+  const orders = count(lines(), 'OrderID')
+  const places = count(lines(), 'CATLocationToID')
   const popupdata: HandedOver = {
-    code: trip.Code,
+    code: session.trip.Code,
     counts: [
-      ['Tổng số đơn bàn giao tại kho', count(handed, 'OrderID')],
+      ['Tổng số đơn bàn giao tại kho', count(handed(), 'OrderID')],
       ['Tổng số đơn cần giao', orders],
       ['Tổng số điểm giao', places],
     ],
-    orders: groupBy(handed, ({ OrderID }) => OrderID),
+    orders: groupBy(handed(), ({ OrderID }) => OrderID),
   }
   async function confirm() {
     const message = `Bạn có chắc đã nhận đủ ${orders} đơn cho ${places} điểm giao?`

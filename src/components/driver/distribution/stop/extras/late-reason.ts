@@ -7,6 +7,8 @@ import { allows, isDelivery } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 const asked = 'ReasonDeliveryLate'
+/** One tenant's server sends the keys as a text. */
+const keysOf = ({ ActionConfigs }: AtStop['stop']) => [ActionConfigs ?? []].flat()
 
 /**
  * A late delivery needs a reason before the driver can go on. Answers whether there is one; `before` names the next
@@ -19,7 +21,7 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'tải ch�
   if (!reasons) return false
   // Once the reason is stored, the next try does not ask again. Posting it twice changes nothing.
   const accepted = () =>
-    void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
+    void (session.stop = { ...session.stop, ActionConfigs: keysOf(session.stop).filter(key => key !== asked) })
   const reason = await askReason({
     title: 'Lý do giao hàng trễ',
     text: 'Giao hàng trễ so với dự kiến. Vui lòng xác nhận lý do bên dưới để có thể ra điểm giao.',

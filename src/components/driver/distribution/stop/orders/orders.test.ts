@@ -444,3 +444,10 @@ test('the dispatcher is asked about an order once, though the answer was lost; t
   await at.see('Khách từ chối nhận')
   expect(at.posted()).toEqual(['actionRequest'])
 })
+
+test('a stop from which the office has taken all orders can be left', async () => {
+  const at = await standAt('DON-1', { trip: { ListGroupProduct: [] } })
+  await at.tap('Xác nhận giao hàng')
+  await isAt('distribution_status')
+  expect(at.posted()).toEqual(['locationleave'])
+})
