@@ -5,6 +5,7 @@ import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import type { TenantSettings } from '@/services/session/setting.service'
+import { newWork } from '@/components/driver/trip/orders/order-work'
 import type { Stand } from '@/components/driver/trip/stands'
 import type { AtStop, StopProfile, StopStep } from '@/components/driver/trip/stop/stop-session'
 import { takeStep } from '@/components/driver/trip/stop/take-step'
@@ -89,6 +90,7 @@ export async function takeAt(profile: StopProfile, met: string[], step: StopStep
     tenant,
     lines,
     stop: here,
+    work: newWork(),
     leavesByItself: leavesByItself && here.ID,
     reload: async () => {},
     isInSight: () => true,

@@ -7,6 +7,7 @@ import type { StopOrder } from '../../trip/orders/stop-orders'
 import { allPickUpsDone } from '../stop/guards'
 import type { AtStop } from '../../trip/stop/stop-session'
 import { runOf } from '../../trip/stop/take-step'
+import { mayDropFigures, mayLeave } from './goods/order-edits'
 import { hasAllPapers, openTab } from './orders'
 import { papersOf } from './papers'
 
@@ -16,9 +17,10 @@ const ending: OwnEnding = {
   papers: papersOf,
   cash: ({ amount }) => Math.round(amount),
   mayPhotograph: async session => (await session.profile.tasks.addReasonDeliveryLate?.(session)) ?? true,
+  mayClose: (session, order) => mayDropFigures(session, 'hoàn thành đơn hàng', [order]),
   async goOn(session) {
     // If the departure is refused, the driver tries again with the button in the first tab.
-    if (hasAllPapers(session) && !(await leaveStop(session))) openTab(session, 'place')
+    if (hasAllPapers(session) && (await mayLeave(session)) && !(await leaveStop(session))) openTab(session, 'place')
   },
 }
 export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) =>
@@ -28,6 +30,6 @@ export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) =>
 export async function confirmDelivery7pkView1(session: AtStop) {
   const { trip, stop } = session
   if ((await allPickUpsDone(runOf(session))) !== 'next' || !hasPosition(trip)) return
-  if (stop.IsLocationHub || stop.IsLocationDCReturn) return handBack(session)
-  openTab(session, 'papers')
+  if (!stop.IsLocationHub && !stop.IsLocationDCReturn) openTab(session, 'papers')
+  else if (await mayLeave(session)) await handBack(session)
 }

@@ -10,6 +10,7 @@ import { finishTrip, leaveFinishedTrip } from '../../trip/running-trip'
 import { general, isBackInPlan } from '../stop/profile'
 import { controls, voucherControls } from './controls'
 import { hasAllPapers, linesOf } from './orders'
+import { mayLeave } from './goods/order-edits'
 import { loadApp_StockReturnList } from './goods/return-stocks'
 import { partTasks, tasks } from './tasks'
 
@@ -30,10 +31,15 @@ const photographed = missing(
   'Vui lòng chụp hình chứng từ trước khi rời điểm giao.',
 )
 
-/** Demands the papers of every order. If they are complete, the stop is left at once, without further guards. */
-const documented: Guard = run => {
-  if (!owesPhotos(run.session)) return 'next'
-  return hasAllPapers(run.session) ? 'post' : photographed(run)
+/**
+ * Demands the papers of every order. If they are complete, the stop is left at once, without further guards. But first
+ * the driver is asked about typed figures that this would lose.
+ */
+const documented: Guard = async run => {
+  const owes = owesPhotos(run.session)
+  if (owes && !hasAllPapers(run.session)) return photographed(run)
+  if (!(await mayLeave(run.session))) return 'stop'
+  return owes ? 'post' : 'next'
 }
 
 const every = [guards.allPickUpsDone, positionHeld]

@@ -74,6 +74,15 @@ export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) =>
   isFixed(order) ? undefined : work.edits[order.OrderID]
 
 /**
+ * Forgets the figures that the driver has typed for an order and not sent. A chosen stock stays, and so does what he has
+ * asked the dispatcher about: that may be refused.
+ */
+export function dropFigures({ work }: AtStop, order: StopOrder) {
+  const edit = editOf({ work }, order)
+  if (edit) work.edits[order.OrderID] = { lines: {}, warehouse: edit.warehouse }
+}
+
+/**
  * The orders of the stop. With one tenant their amounts follow the delivered quantities, also those that are only typed
  * yet.
  */

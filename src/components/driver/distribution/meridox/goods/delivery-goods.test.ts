@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { stopStatus, type DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { goBack, reloadState, top } from '@/services/navigation'
-import { holdsUnsent } from '@/services/unsent'
+import { holdsEntries, holdsUnsent } from '@/services/unsent'
 import { unpacked } from '../../../trip/papers/packed'
 import { tripID } from '../../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'
@@ -18,24 +18,32 @@ async function openGoods({
   lines = open,
   stop,
 }: { lines?: Partial<DITOGroupProduct>; stop?: Partial<DITOLocation> } = {}) {
+  let all: DITOGroupProduct[] = []
   const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', {
     as: 'byorder',
     params: { ID },
     prepare(site) {
       const [{ record }] = driversTrips(site, 'byorder')
-      record.ListGroupProduct.forEach(line => Object.assign(line, lines))
+      all = record.ListGroupProduct
+      all.forEach(line => Object.assign(line, lines))
       Object.assign(record.ListLocation[1], stop)
     },
   })
   const button = (name: string) => screen.queryByRole<HTMLButtonElement>('button', { name })
   const field = (name: RegExp, order = 0) => screen.getAllByLabelText<HTMLInputElement>(name)[order]
-  await user.click(await screen.findByRole('tab', { name: /Hàng hoá/ }))
+  const openTab = async (name: RegExp) => user.click(await screen.findByRole('tab', { name }))
+  const posts = (type: string) => postedActions(tenant).filter(({ ActionType }) => ActionType === type)
+  await openTab(/Hàng hoá/)
   await screen.findAllByLabelText(/Thực giao/)
   return {
     tenant,
     user,
+    /** The lines of all orders, as the server has them. */
+    all,
     button,
     field,
+    openTab,
+    posts,
     async type(name: RegExp, figure: number, order = 0) {
       await user.clear(field(name, order))
       await user.type(field(name, order), String(figure))
@@ -46,7 +54,18 @@ async function openGoods({
     async tap(...names: (string | RegExp)[]) {
       for (const name of names) await user.click(await screen.findByRole('button', { name }))
     },
-    saves: () => postedActions(tenant).filter(({ ActionType }) => ActionType === 'updateGroup'),
+    saves: () => posts('updateGroup'),
+    /** Opens the papers of the first order. */
+    async openPapers() {
+      await openTab(/Upload/)
+      await user.click((await screen.findAllByRole('button', { name: 'Upload File' }))[0])
+    },
+    /** The dispatcher is asked about the first order (1), or has refused (0). Meanwhile other orders can be changed. */
+    async decide(StatusActionRequestID: number) {
+      for (const line of all) if (line.OrderID === all[0].OrderID) Object.assign(line, { StatusActionRequestID })
+      reloadState()
+      await waitFor(() => expect(field(boxes).disabled).toBe(StatusActionRequestID > 0))
+    },
   }
 }
 
@@ -109,11 +128,7 @@ test('what the dispatcher has counted of an order’s other goods is read before
   const at = await openGoods()
   await at.type(boxes, 110)
   await at.leave()
-  const [other] = driversTrips(
-    at.tenant.tenants.find(({ id }) => id === 'meridox')!,
-    'byorder',
-  )[0].record.ListGroupProduct
-  other.QuantityBBGN = 60
+  at.all[0].QuantityBBGN = 60
   await at.tap('LƯU')
   await screen.findByText(/^Trạng thái đơn hàng vừa được thay đổi/)
   await at.tap('OK')
@@ -158,6 +173,20 @@ test('a discarded change takes its stock along, and leaves the cash', async () =
   await at.type(boxes, 90)
   await at.leave()
   await screen.findByText('Kho Tân Tạo')
+})
+
+test('typed quantities have to be saved before a request about cash, which closes the order to changes', async () => {
+  const at = await openGoods()
+  await at.type(boxes, 110)
+  await at.type(cash, 1_000_000)
+  await at.leave()
+  await at.tap('LƯU')
+  await waitFor(() => expect(at.button('LƯU')).toBeNull())
+  expect([at.field(cash).value, at.button('Chênh lệch COD')!.disabled]).toEqual(['1,000,000', false])
+
+  await at.type(boxes, 105)
+  await at.leave()
+  expect(at.button('Chênh lệch COD')!.disabled).toBe(true)
 })
 
 test('stocks that have not come with the stop come when they are wanted', async () => {
@@ -244,7 +273,105 @@ test.each([
 test('the papers name the cash that the driver has typed', async () => {
   const at = await openGoods({ lines: { ...open, HasUpload: false } })
   await at.type(cash, 1_234_000)
-  await at.user.click(screen.getByRole('tab', { name: /Upload/ }))
-  await at.user.click((await screen.findAllByRole('button', { name: 'Upload File' }))[0])
+  await at.openPapers()
   expect(within(await screen.findByRole('dialog')).getByText(/1,234,000/)).toBeTruthy()
+})
+
+test.each([
+  [boxes, 70],
+  [cash, 1_234_000],
+])('an order is not closed over a typed figure unless the driver gives that up: %s', async (name, figure) => {
+  const at = await openGoods({ lines: { ...open, HasUpload: true } })
+  const closed = () => at.posts('deliveryConfirm').length
+  await at.type(name, figure)
+  await at.leave()
+  await at.openPapers()
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+  await screen.findByText(/chưa được ghi nhận/)
+  await at.tap('Hủy')
+  expect(closed()).toBe(0)
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+  await screen.findByText(/chưa được ghi nhận/)
+  await at.tap('Đồng ý')
+  await screen.findByText(/giao hàng thành công/)
+  expect([closed(), holdsEntries()]).toEqual([1, false])
+  await at.tap('OK')
+})
+
+test('the stop is not left over a typed figure unless the driver gives that up', async () => {
+  const at = await openGoods({ lines: { ...open, HasUpload: true } })
+  const left = () => at.posts('locationleave').length
+  await at.type(boxes, 70)
+  await at.leave()
+  await at.openTab(/Thông Tin/)
+  await at.tap('RỜI ĐIỂM')
+  await screen.findByText(/chưa được ghi nhận/)
+  await at.tap('Hủy')
+  expect([left(), at.field(boxes).value]).toEqual([0, '70'])
+  await at.openTab(/Thông Tin/)
+  await at.tap('RỜI ĐIỂM', 'Đồng ý')
+  await waitFor(() => expect(left()).toBe(1))
+})
+
+test('a stock that was chosen before the order is closed can still be asked for', async () => {
+  // The papers of the other orders are missing, so the truck stays.
+  const at = await openGoods({ lines: { ...open, HasUpload: false } })
+  at.all[0].HasUpload = true
+  async function choose(stock: string) {
+    await at.tap(/Chọn Kho trả về/)
+    await at.user.click(await screen.findByRole('option', { name: stock }))
+  }
+  await at.type(boxes, 90)
+  await at.leave()
+  await choose('Không có hàng trả về')
+  await at.tap('LƯU')
+  await waitFor(() => expect(at.button('LƯU')).toBeNull())
+  await choose('Kho Tân Tạo')
+  await at.openPapers()
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý', 'OK')
+  await at.openTab(/Hàng hoá/)
+  expect(at.button('Giao 1 phần')!.disabled).toBe(false)
+})
+
+test('figures that the dispatcher refuses after the order was closed are still there', async () => {
+  // The papers of the other orders are missing, so the truck stays.
+  const at = await openGoods({ lines: { ...open, HasUpload: false } })
+  at.all[0].HasUpload = true
+  await at.type(boxes, 90)
+  await at.leave()
+  await at.decide(1)
+  await at.openPapers()
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý', 'OK')
+  await at.openTab(/Hàng hoá/)
+  await at.decide(0)
+  expect([at.field(boxes).value, at.button('Giao 1 phần')!.disabled]).toEqual(['90', false])
+})
+
+test('whoever learns late that an order was closed keeps what he has typed since', async () => {
+  const at = await openGoods({ lines: { ...open, HasUpload: true } })
+  await at.openPapers()
+  at.tenant.answer('Distribution_Action', { fault: 'lost', seconds: 0.2, times: 1 })
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+  await waitFor(() => expect(postedActions(at.tenant)).toHaveLength(1))
+  at.tenant.answer('Distribution_Item', { fault: 'cut', times: 2 })
+  await at.tap('OK')
+  await at.user.click(screen.getAllByRole('button', { name: 'Quay lại' }).at(-1)!)
+  await at.openTab(/Hàng hoá/)
+  await at.type(boxes, 70)
+  await at.leave()
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  expect(at.field(boxes).value).toBe('70')
+})
+
+test('whoever leaves over typed figures reads of which orders', async () => {
+  const at = await openGoods({ lines: { ...open, HasUpload: true } })
+  await at.type(boxes, 90)
+  await at.leave()
+  await at.decide(1)
+  await at.type(boxes, 60, 2)
+  await at.leave()
+  await at.decide(0)
+  await at.openTab(/Thông Tin/)
+  await at.tap('RỜI ĐIỂM')
+  await screen.findByText(new RegExp(`${code(0)}, ${code(2)} chưa được ghi nhận`))
 })

@@ -93,7 +93,7 @@ test.each<[string, Given, number[], 'to save' | '', 'stock' | '']>([
   ['has other cash', { edit: { cod: 900 } }, [55], '', ''],
   ['has the cash of its quantities', { edit: { lines: { 11: 9 }, cod: 904 } }, [22, 88], '', 'stock'],
   ['is short and has other cash', { edit: { ...short, cod: 900 } }, [66], '', 'stock'],
-  ['has other cash, and nothing comes back', { edit: { ...short, cod: 900, warehouse: -1 } }, [55], 'to save', 'stock'],
+  ['has other cash, and nothing comes back', { edit: { ...short, cod: 900, warehouse: -1 } }, [], 'to save', 'stock'],
   [
     'has other cash, which nobody may ask about',
     { edit: { cod: 900 }, line: { ActionConfigs: ['CancelDelivery', 'PartiallyAndCODEdited'] } },

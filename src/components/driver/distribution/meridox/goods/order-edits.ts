@@ -1,9 +1,10 @@
 import { requestKind, type RequestedOrder } from '@/records/action-request'
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { editOf, ordersAt } from '../../../trip/orders/order-work'
 import { cashBy, hasOutcome, hasRequest, type StopOrder } from '../../../trip/orders/stop-orders'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { allowsRequest } from '../orders'
+import { allowsRequest, openTab } from '../orders'
 
 /** What follows from the typed figures and the chosen stocks of a delivery's orders. */
 
@@ -54,6 +55,28 @@ const isEdited = (session: AtStop, order: StopOrder) => order.isCounted || hasOt
 export const hasEdits = (session: AtStop) =>
   ordersAt(session).some(order => isEdited(session, order) || hasReturn(session, order))
 
+/** The driver has typed figures for this order that the server doesn't have. */
+function isUnsent(session: AtStop, order: StopOrder): boolean {
+  const typed = editOf(session, order)?.lines ?? {}
+  const isOther = session.lines.some(({ ID, QuantityBBGN }) => ID in typed && typed[ID] !== (QuantityBBGN ?? 0))
+  return isOther || hasOtherCash(session, order)
+}
+
+/** Asks before typed figures of these orders are lost by this step. */
+export async function mayDropFigures(session: AtStop, step: string, orders = ordersAt(session)): Promise<boolean> {
+  const codes = orders.filter(order => isUnsent(session, order)).map(({ OrderCode }) => OrderCode)
+  if (!codes.length) return true
+  const message = `Số liệu bạn đã nhập cho đơn hàng ${codes.join(', ')} chưa được ghi nhận. Bỏ số liệu này và ${step}?`
+  return dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })
+}
+
+/** The same before the stop is left. Whoever keeps his figures sees them. */
+export async function mayLeave(session: AtStop): Promise<boolean> {
+  const may = await mayDropFigures(session, 'rời điểm')
+  if (!may) openTab(session, 'goods')
+  return may
+}
+
 /** The order that the driver has to finish before he may edit this one. */
 export function orderInHand(session: AtStop, { OrderID }: StopOrder): StopOrder | undefined {
   const edited = ordersAt(session).filter(order => isEdited(session, order))
@@ -96,7 +119,8 @@ const fits: Record<OrderRequest, (order: StopOrder, back: boolean, cash: boolean
     !!order.DateFromLeave &&
     allowsRequest(order, 'CancelDelivery'),
   [partialDelivery]: (_, back, cash) => back && !cash,
-  [adjustCOD]: (order, back, cash) => !back && cash && allowsRequest(order, 'CODEdited'),
+  // It says nothing of quantities, and closes the order to changes: what was typed has to be saved first.
+  [adjustCOD]: (order, back, cash) => !back && cash && !order.isCounted && allowsRequest(order, 'CODEdited'),
   [partialDeliveryAndCOD]: (order, back, cash) => back && cash && allowsRequest(order, 'PartiallyAndCODEdited'),
   [returnDifference]: (_, back, cash) => back && !cash,
 }

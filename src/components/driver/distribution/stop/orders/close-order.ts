@@ -8,7 +8,7 @@ import { endedOnce } from '../failures/ended-once'
 import { stopOfOthers, type Parted } from '../failures/stop-of-others'
 import { actOnOrders } from '../order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { backToView1, ordersAt } from '../../../trip/orders/order-work'
+import { backToView1, dropFigures, ordersAt } from '../../../trip/orders/order-work'
 import { endsAt, isWaiting, type StopOrder } from '../../../trip/orders/stop-orders'
 import { endStop } from './end-stop'
 import { endings, type Closing } from './endings'
@@ -43,11 +43,12 @@ async function send(closing: Closing, seen: AtStop): Promise<boolean> {
   function accepted(reply: Parted, isAsSent: boolean) {
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
     if (!isAsSent) return void (earlier = reply)
+    dropFigures(session, order)
     session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
     // Also if the driver has closed the papers, but not if he has opened another screen.
     if (session.isInSight()) void conclude(closing, reply)
   }
-  if (!hasPosition(session.trip)) return false
+  if (!hasPosition(session.trip) || (own && !(await own.mayClose(session, order)))) return false
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
   const { body, once } = endedOnce(seen, {
     linesOf: ({ lines }) => lines.filter(isMeant),

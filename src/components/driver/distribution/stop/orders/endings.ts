@@ -21,6 +21,8 @@ export interface OwnEnding {
   /** Asked before an order gets its first photo. */
   mayPhotograph(session: AtStop): Promise<boolean>
   papers(session: AtStop, order: StopOrder): PhotoOwner
+  /** Asked when the driver has confirmed the end of the order. */
+  mayClose(session: AtStop, order: StopOrder): Promise<boolean>
   /** The cash that the driver should have collected. */
   cash(order: StopOrder): number
   /** Runs when the driver has read that the order is closed. */
