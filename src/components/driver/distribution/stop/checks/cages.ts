@@ -3,6 +3,7 @@ import { scanList, type ReadCode } from '@/flows/scan-list'
 import { cageStatus, type RollCage } from '@/records/distribution'
 import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { lacksOwnChange } from '@/services/unsent'
 import { act } from '@/trips/actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
@@ -108,11 +109,13 @@ async function takeBack(session: AtStop) {
     typed: { placeholder: 'Nhập tay ID Roll Cage trả về', read },
     remove,
     confirm: send,
-    left: cages =>
-      unsent.set(
-        session,
-        cages.filter(cage => !isStored(cage)),
-      ),
+    left(cages) {
+      const scanned = cages.filter(cage => !isStored(cage))
+      unsent.set(session, scanned)
+      // Handed-over cages need no such tap, and nothing would remind him when he leaves the stop.
+      if (scanned.length && session.isInSight() && !lacksOwnChange())
+        void dialogService.tell('Roll cage trả về vừa quét chưa được gửi, vui lòng bấm "Xác nhận" trước khi rời điểm.')
+    },
   })
   if (sent || changed) await session.reload()
 }

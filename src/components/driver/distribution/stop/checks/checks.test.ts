@@ -126,9 +126,22 @@ test('cages taken back go out as one list, and wait for it', async () => {
   }
   expect(posted()).toEqual(['deleteRollCageReturn 7201'])
   await tap('Đóng')
+  await screen.findByText(/^Roll cage trả về vừa quét chưa được gửi/)
+  await tap('OK')
   await tap('DANH SÁCH ROLL CAGE TRẢ VỀ')
   await tap('Xác nhận')
   await waitFor(() => expect(posted().slice(1)).toEqual(['scanRollCageReturn RC-2 RC-3']))
+})
+
+test('who closes the list while his cages go out is not told to send them', async () => {
+  const { tap, enter, posted, tenant } = await openStop('cages', 'CAGE-1', 2)
+  await tap('DANH SÁCH ROLL CAGE TRẢ VỀ')
+  await enter('RC-1')
+  tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
+  await tap('Xác nhận')
+  await tap('Đóng')
+  await waitFor(() => expect(posted()).toEqual(['scanRollCageReturn RC-7201 RC-1']))
+  expect(screen.queryByText(/^Roll cage trả về vừa quét chưa được gửi/)).toBeNull()
 })
 
 const loaded = { LocationType: 3, IsMobileLoadingTime: true, DITOLocationStatusID: 225 }
