@@ -5,7 +5,8 @@ import { text } from '@/app/texts'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import { position } from '@/device/position'
 import type { Operation } from '@/app/endpoints'
-import { goState } from '@/services/navigation'
+import { goBack, goState, top } from '@/services/navigation'
+import { apiService } from '@/services/api/api.service'
 import { setGPS } from '@/services/position/position-loop'
 import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/open-app'
 import { waiting } from '../../../../tests/photo-store'
@@ -294,3 +295,23 @@ test('the running trip shows its code for a scanner', async () => {
   expect(screen.getByText(/^DI\d{4}-001$/, { selector: 'code' })).toBeTruthy()
   await waitFor(() => expect(document.querySelectorAll('[aria-label=Barcode] rect').length).toBeGreaterThan(20))
 })
+
+test.each([
+  ['container_status', 'container_accept', 'container', 'Container_MasterList'],
+  ['distribution_status', 'distribution_accept', 'driver', 'Distribution_MasterList'],
+] as const)(
+  'whoever comes back to the photos on %s after his trip has ended is led on',
+  async (board, next, as, list) => {
+    const { tenant, user } = await openApp(board, { as })
+    await user.click(await screen.findByRole('tab', { name: 'HÌNH ẢNH' }))
+    await screen.findAllByRole('button', { name: 'Xem hình' })
+    goState(next)
+    await waitFor(() => expect([apiService.getIDCOTOMaster(), apiService.getIDDITOMaster()]).toContain(-1))
+    let asked = 0
+    // An endless loop would hold up the other tests.
+    tenant.answer(list, () => (++asked < 30 ? [] : new Promise(() => {})))
+    goBack()
+    await screen.findByText(/^Chưa có chuyến .*đang chạy !!!$/)
+    expect(top.value?.state).toBe(next)
+  },
+)

@@ -71,6 +71,34 @@ test.each([
   },
 )
 
+test('if another trip runs with the new trailer, photos go to that one', async () => {
+  let first!: COTOMaster
+  const { tenant, user, tap, tool, choose } = await openBoard((trip, server) => {
+    first = trip
+    trip.IsRunningMaster1 = true
+    server.answer('App_Romooc_Available_List', () => [{ ID: 905, RegNo: '51R-142.32' }])
+  })
+  const openTab = async (name: string) => user.click(await screen.findByRole('tab', { name }))
+  await openTab('HÌNH ẢNH')
+  await screen.findByRole('button', { name: 'THÊM HÌNH ẢNH' })
+  await openTab('TRẠNG THÁI')
+  tenant.answer('Container_Action', () => {
+    const next = { ...first, ID: 9999 }
+    tenant.answer('Container_MasterList', () => [next])
+    tenant.answer('Container_Item', () => next)
+    return {}
+  })
+  await tool('Đổi mooc')
+  await choose(/142/)
+  await tap('Đổi mooc')
+  await waitFor(() => expect(apiService.getIDCOTOMaster()).toBe(9999))
+  await openTab('HÌNH ẢNH')
+  await waitFor(() => expect(tenant.calls('Container_MasterFileList').at(-1)).toEqual({ masterID: 9999 }))
+  await tap('THÊM HÌNH ẢNH')
+  await tap('Chọn hình ảnh')
+  await waitFor(() => expect(tenant.calls('Container_ActionMasterFile')).toMatchObject([{ MasterID: 9999 }]))
+})
+
 test.each([true, false])(
   'a paused trip is followed in the background no longer, if it was: %s',
   async IsMobileBackgroundGPS => {

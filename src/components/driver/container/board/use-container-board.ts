@@ -3,6 +3,7 @@ import { position } from '@/device/position'
 import { tripStatus, type COTOMaster } from '@/records/container'
 import { reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
+import { refreshState } from '@/services/unsent'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import {
   finishContainerTrip,
@@ -17,6 +18,7 @@ import { useRunningTrip } from '../../trip/use-running-trip'
 /** Loads the running container trip for its board, and makes it the trip that this phone runs. */
 export function useContainerBoard() {
   const { value: settings, answered } = useSysSetting()
+  let shownID: number | undefined
   const { trip, reload } = useRunningTrip<COTOMaster>('container_status', {
     find: runningContainerID,
     load: loadContainerTrip,
@@ -29,6 +31,9 @@ export function useContainerBoard() {
     },
     take(loaded, tells) {
       takeUpContainerTrip(loaded)
+      // After a change of trailer another trip may run. The tabs beside the board still show the former one.
+      if (shownID && shownID !== loaded.ID) void refreshState()
+      shownID = loaded.ID
       // Only on Android can an app open the phone's location settings.
       if (tells) void watchPosition(loaded, platform.name() === 'android' ? position.openSettings : reloadState)
     },
