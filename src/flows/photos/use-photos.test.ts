@@ -30,6 +30,16 @@ test('in a popup a tap on a photo deletes it, and the list is read again: then, 
   expect(photos()).toHaveLength(2)
 })
 
+test('a list that the server refuses says why, and opens nothing', async () => {
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  tenant.answer('Distribution_MasterFileList', { fault: 'refused', text: 'Hình đang được khóa.', times: 1 })
+  const shown = showPhotos(trip)
+  await screen.findByText(/Hình đang được khóa/, undefined, { timeout: 2000 })
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await shown
+  expect(screen.queryByText('Danh sách hình chứng từ')).toBeNull()
+})
+
 test('several photos follow the general quality without a limit, a single one the rule of its owner', () => {
   const owner = { ...trip, demands: () => ({ QualityImage: 60, MaxImageSize: 2 }), rule: () => ({ quality: 100 }) }
   expect(ruleOf(owner, 'several')).toEqual({ quality: 60, box: false })

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { StoredPhoto } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt, whileLoading } from '@/services/api/read'
+import { attempt, unrefused, whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { layers } from '@/services/dialogs/layers'
 import { top } from '@/services/navigation'
@@ -42,7 +42,10 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, in
     async load() {
       // The user may have left the screen while a change was being sent.
       if (!inPopup && top.value !== screen) return
-      list.photos = (await whileLoading(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+      const reply = await whileLoading(apiService.call<Photo[] | undefined>(owner.list()))
+      // Whoever has asked for them reads why he can't have them. A screen shows the rest of its record.
+      if (inPopup) unrefused(reply)
+      list.photos = Array.isArray(reply) ? reply : []
       list.loaded = true
       owner.listed?.(list.photos)
     },

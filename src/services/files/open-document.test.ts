@@ -26,6 +26,11 @@ test('a paper opens on the phone under its own name, whatever path the server wr
   expect(viewFile).toHaveBeenLastCalledWith('file:///own/Hợp đồng.PDF', 'application/pdf')
   await openDocument('https://files.example/2', 'Sơ đồ kho.dwg')
   expect(viewFile).toHaveBeenLastCalledWith('file:///own/Sơ đồ kho.dwg', '')
+  // Without an ending the phone would find no viewer.
+  await openDocument('https://files.example/3/a1.pdf?v=2', 'Giấy phép lái xe')
+  expect(viewFile).toHaveBeenLastCalledWith('file:///own/Giấy phép lái xe.pdf', 'application/pdf')
+  await openDocument('https://files.example/3/a1.pdf', null!)
+  expect(viewFile).toHaveBeenLastCalledWith('file:///own/a1.pdf', 'application/pdf')
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(downloadTo).mockRejectedValue(new Error('404'))
   void openDocument('https://files.example/1', 'a.pdf')

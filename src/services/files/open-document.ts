@@ -8,6 +8,18 @@ import { dialogService } from '../dialogs/dialog.service'
 export const isImgLink = (address: unknown) =>
   typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
 
+const lastPart = (path?: string | null) => (path ?? '').split(/[\\/]/).pop()!
+
+/**
+ * The name under which the phone keeps a file: only the last part of the server's name, which must not choose a folder.
+ * Without a known ending no viewer would open the file, so it gets that of its address.
+ */
+function nameOf(address: string, fileName: string) {
+  const stored = lastPart(address?.split(/[?#]/)[0])
+  const name = lastPart(fileName) || stored
+  return typeOfFile(name) || !typeOfFile(stored) ? name : name + stored.slice(stored.lastIndexOf('.'))
+}
+
 /** Opens a paper with the phone's viewer for its kind. A browser shows it in a tab. */
 export async function openDocument(address = '', fileName = '') {
   if (address && !platform.native()) return openExternalUrl(address)
@@ -15,8 +27,7 @@ export async function openDocument(address = '', fileName = '') {
     console.error('Not opened:', address, error)
     return dialogService.tell('Không thể mở file')
   }
-  // Only the last part of the server's file name: it must not choose a folder on the phone.
-  const name = fileName.split(/[\\/]/).pop()!
+  const name = nameOf(address, fileName)
   const file = await attempt(downloadTo(folders.own, address, name), failed)
   if (file) await attempt(viewFile(file, typeOfFile(name) ?? ''), failed)
 }

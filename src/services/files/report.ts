@@ -3,7 +3,7 @@ import type { OrderFiles, OrderPODConfig } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
 import { Failure } from '../api/failure'
-import { attempt } from '../api/read'
+import { attempt, unrefused } from '../api/read'
 import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
 import { mgr } from '../session/sign-in-client'
@@ -50,14 +50,18 @@ export async function openReport(layout: string, recordID: number, failed?: (err
 
 /** The orders of a container trip with their attached papers. */
 export const getContMasterOrderFileList = async (masterID: number | string) =>
-  (await apiService.call<OrderFiles[] | undefined>({
-    url: apiService.url.DOD.Container_MasterOrderFileList_New,
-    data: { masterID },
-  })) ?? []
+  unrefused(
+    await apiService.call<OrderFiles[] | undefined>({
+      url: apiService.url.DOD.Container_MasterOrderFileList_New,
+      data: { masterID },
+    }),
+  ) ?? []
 
 /** The papers that a delivery trip's orders ask for at each delivery point. */
 export const getDistribution_DeliveryPODConfigList = async (masterID: number | string) =>
-  (await apiService.call<OrderPODConfig[] | undefined>({
-    url: apiService.url.DOD.Distribution_DeliveryPODConfigList,
-    data: { masterID },
-  })) ?? []
+  unrefused(
+    await apiService.call<OrderPODConfig[] | undefined>({
+      url: apiService.url.DOD.Distribution_DeliveryPODConfigList,
+      data: { masterID },
+    }),
+  ) ?? []

@@ -1,6 +1,6 @@
 import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { openApp } from '../../../../tests/open-app'
+import { openApp, type TestTenant } from '../../../../tests/open-app'
 
 /** The files on the page from top to bottom. */
 const files = () =>
@@ -42,4 +42,19 @@ test.each([
   })
   await screen.findByText(heading)
   expect([...document.querySelectorAll('li')].map(({ textContent }) => textContent)).toEqual(papers)
+})
+
+test.each([
+  ['distribution_master_order_file_list', { typeID: 'Driver', travelID: 7 }, 'AppMobile_FileList'],
+  ['distribution_master_order_file_list', { masterID: 101001 }, 'Distribution_MasterOrderFileList'],
+  ['container_master_order_file_list', { masterID: 101001 }, 'Container_MasterOrderFileList_New'],
+  [
+    'distribution_master_order_file_list',
+    { masterID: 101001, typeID: 'DeliveryPODConfig', orderID: 5 },
+    'Distribution_DeliveryPODConfigList',
+  ],
+] as const)('%s %o tells why the server refuses its papers', async (state, params, operation) => {
+  const prepare = (_: unknown, server: TestTenant) => server.answer(operation, { fault: 'refused', text: 'Đã hết hạn' })
+  await openApp(state, { as: 'driver', params, prepare })
+  await screen.findByText(/Đã hết hạn/)
 })

@@ -22,6 +22,8 @@ interface DutyPhoto {
   file?: PODFile
   /** The photo was posted before. The server may have attached it, and only the answer was lost. */
   tried?: boolean
+  /** On its way. The screen sends what waits whenever it is read again, but not this one. */
+  isUnderWay?: boolean
 }
 
 interface DutyPhotosOptions {
@@ -84,7 +86,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   }
 
   const photosFor = (containers: DutyContainer[]) =>
-    photos.filter(photo => containers.some(container => isOf(container)(photo)))
+    photos.filter(photo => !photo.isUnderWay && containers.some(container => isOf(container)(photo)))
 
   /**
    * Sends all photos of these containers side by side, and again as often as the driver likes. Those that fail go on
@@ -93,8 +95,10 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   async function sendFor(containers: DutyContainer[]): Promise<void> {
     const failed: DutyPhoto[] = []
     let why: unknown
-    const sendOne = (photo: DutyPhoto) =>
-      whileHeld([photo.picture], send(photo)).then(
+    const sendOne = (photo: DutyPhoto) => {
+      photo.isUnderWay = true
+      const sent = send(photo).finally(() => (photo.isUnderWay = false))
+      return whileHeld([photo.picture], sent).then(
         () => {
           drop(photo)
           dropPhotos([photo.picture])
@@ -104,6 +108,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
           why ??= error
         },
       )
+    }
     await attempt(Promise.all(photosFor(containers).map(sendOne)))
     // If the session has ended, the photos are already kept for its user elsewhere.
     if (!failed.length || why === alreadyTold) return
@@ -115,7 +120,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
       await sendFor(containers)
   }
 
-  const drop = (photo: DutyPhoto) => void photos.splice(photos.indexOf(photo), 1)
+  const drop = (photo: DutyPhoto) => void (photos.includes(photo) && photos.splice(photos.indexOf(photo), 1))
 
   /** Leaves photos to the phone's store: the driver is offered them the next time he takes a photo. */
   function leaveAll(failed: DutyPhoto[]) {

@@ -1,5 +1,5 @@
 import { screen, within } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
@@ -114,6 +114,24 @@ test('a photo that fails is named, and goes up again without being attached twic
   await user.click(screen.getByText('Gửi lại'))
   await expect.poll(watchedCount).toBe('4')
   expect([tenant.calls('App_UploadFile').length, attached(tenant).length]).toEqual([2, 3])
+})
+
+test('while the line comes back, a photo goes up once, and takes no other one with it', async () => {
+  const { tenant, user, tick, photograph, addWatched, watchedCount } = await openDuty()
+  await photograph(0)
+  await photograph(3)
+  await tick(0)
+  tenant.answer('Manager_MasterContainerDuty_Action', { fault: 'cut', times: 1 })
+  tenant.answer('Manager_MasterContainerDuty_List', { fault: 'cut', times: 1 })
+  await addWatched()
+  await user.click(await screen.findByText('OK'))
+  // The screen is read again a second after it has failed.
+  tenant.answer('App_UploadFile', { fault: 'late', seconds: 1.5 })
+  await addWatched()
+  await expect.poll(watchedCount).toBe('3')
+  await vi.waitUntil(() => !screen.queryAllByRole('status').length)
+  expect(attached(tenant)).toHaveLength(1)
+  expect(document.querySelectorAll('.picture img')).toHaveLength(1)
 })
 
 test('a photo that was put off outlasts its duty', async () => {

@@ -170,6 +170,15 @@ test('at an inspection stand even papers are kept with the stop', async () => {
   ])
 })
 
+test('an inspection stand whose photos are not counted takes them, though its trip names 0 for its containers', async () => {
+  const { tenant, tap } = await open(delivery, {
+    stop: { IsInspectionStand: true },
+    trip: { IsMobileImageConstraintCamera: true, MobileContAllowLocationEmptyPODFile_NumOfFiles: 0 },
+  })
+  await tap('Chụp ảnh', 'Chụp hình')
+  await waitFor(() => expect(tenant.calls('Container_ActionCOLocationFile')).toHaveLength(1))
+})
+
 test.each(['Chụp ảnh', 'Tải ảnh'])('a locked trip takes nothing by "%s"', async button => {
   const { tap } = await open(delivery, { trip: { IsMobileConstraintPODImageLockedMaster: true } })
   await tap(button)

@@ -1,6 +1,7 @@
 import { VERSION_STRING } from '@/app/build'
 import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { hasValue } from '@/services/values'
 import { paperRequests, type PaperPhoto } from '../../trip/papers/paper-requests'
 import { isUnlocked, unlessLocked } from '../../trip/papers/trip-photos'
 import type { AtContainerStop } from '../stop/container-kind'
@@ -44,7 +45,9 @@ export function containerPapers(
 export const roomAt = ({ trip: { MobileContAllowLocationEmptyPODFile_NumOfFiles: most }, stop }: Photographed) =>
   (most ?? Infinity) - (stop.NumOfPODUploaded ?? 0)
 
+/** A stop whose photos the server does not count always has room, also where the trip's number is 0. */
 export const hasRoom = (session: Photographed) =>
+  !hasValue(session.stop.NumOfPODUploaded) ||
   roomAt(session) > 0 ||
   dialogService.deny(
     'Bạn đã thêm đủ số lượng hình ảnh container cho phép. Vui lòng xóa bớt hình ảnh đã có nếu muốn tiếp tục thao tác.',

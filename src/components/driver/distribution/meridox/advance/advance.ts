@@ -36,14 +36,23 @@ export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatu
 export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
 
 /** How papers are photographed for this tenant. */
-export const tenantPaperPhoto = ({ trip, settings }: AtStop): PhotoChoice => ({
-  ...documentPhoto(trip),
-  demands: () => ({ ...trip, IsMobileImageConstraintCamera: settings.IsMobileImageConstraintCamera }),
-  rule: () => photoRule(trip),
-  asItIs: true,
-  sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
-  texts: paperTexts,
-})
+export function tenantPaperPhoto({ trip, settings, tenant }: AtStop): PhotoChoice {
+  /** Unless the trip wants another quality, the files are small, but keep all their pixels. */
+  const small = tenant.Is7pk && !trip.QualityImage ? { quality: 20, whole: true } : undefined
+  const { IsMobileImageConstraintCamera } = settings
+  return {
+    ...documentPhoto(trip),
+    demands: () => ({ ...trip, QualityImage: small?.quality ?? trip.QualityImage, IsMobileImageConstraintCamera }),
+    rule: () => small ?? photoRule(trip),
+    asItIs: true,
+    sources: {
+      several: 'Chọn nhiều hình ảnh chứng từ',
+      library: 'Chọn hình ảnh chứng từ',
+      camera: 'Chụp hình chứng từ',
+    },
+    texts: paperTexts,
+  }
+}
 
 /** The photos that prove an advance. */
 export const advancePhotos = (session: AtStop): PhotoOwner => ({
