@@ -220,6 +220,16 @@ test('without a connection home keeps the session; a refusal ends it', async () 
   await newTrips()
 })
 
+test('whoever opens home without a connection gets back to his trip', async () => {
+  const { user } = await openApp('main', { as: 'driver' })
+  await newTrips()
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  goState('main')
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  await user.click(await screen.findByRole('button', { name: 'TÀI XẾ PHÂN PHỐI' }))
+  await newTrips()
+})
+
 test('the rights come into force where the user has gone meanwhile, also after an answer that was lost', async () => {
   let arrive = () => {}
   const late = new Promise<void>(resolve => (arrive = resolve))

@@ -160,6 +160,17 @@ test('the map shows the trip of its own address, also when it opens first', asyn
   expect(tenant.calls('Customer_Item_Distribution')).toHaveLength(2)
 })
 
+test('whoever comes back to the trip finds it as it is by then', async () => {
+  const { tenant } = await open('customer_distribution_detail')
+  await screen.findByText('Đang vận chuyển')
+  goState('customer_order_list')
+  await waitFor(() => expect(screen.queryByText('Đang vận chuyển')).toBeNull())
+  const StatusOfDITOMasterName = 'Hoàn tất v/chuyển'
+  tenant.alter<object>('Customer_Item_Distribution', trip => ({ ...trip, StatusOfDITOMasterName }))
+  goBack()
+  await screen.findByText(StatusOfDITOMasterName)
+})
+
 test('the customer calls whom the settings let him call', async () => {
   const call = vi.spyOn(links, 'openExternalUrl').mockImplementation(() => {})
   const { user } = await open('customer_distribution_detail', { IsMobileCustomerAllowToCallDriver: true })

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import type { CustomerCOTOMaster, CustomerDITOMaster } from '@/records/customer-trips'
 import type { StoredPhoto } from '@/records/files'
 import { photosOf } from '@/flows/photos/use-photos'
@@ -35,6 +35,8 @@ export function useCustomerTrip(): CustomerTripPage {
   const visit = useVisit()
   const page = pages.get(visit) ?? openPage(visit)
   pages.set(visit, page)
+  // Whoever comes back to the screen finds the trip as it is by then.
+  onScopeDispose(() => pages.delete(visit))
   return page
 }
 

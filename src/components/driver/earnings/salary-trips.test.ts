@@ -1,6 +1,6 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { openApp } from '../../../../tests/open-app'
+import { openApp, tapper } from '../../../../tests/open-app'
 import { apiService } from '@/services/api/api.service'
 import { goBack, top } from '@/services/navigation'
 
@@ -77,4 +77,20 @@ test('what the tenant hides of the pay shows on neither list; a trip leads to it
   await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
   await user.click(within(cards()[0]).getByRole('button', { name: /^Phí phát sinh/ }))
   expect(top.value?.state).toMatch(/^distribution_trouble/)
+})
+
+test.each([
+  ['driverSalaryDetail', 'everyone', /^Phí trạm: /],
+  ['customer_order_list', 'customer', 'CHI TIẾT'],
+] as const)('%s: once the line is back, the button below the list loads it', async (state, as, inList) => {
+  const { tenant, user } = await openApp(state, {
+    as,
+    prepare: (_, server) => server.answer('App_SYSSettingSystem', { fault: 'cut' }),
+  })
+  const tap = tapper(user)
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Thử lại' })
+  tenant.answer('App_SYSSettingSystem', () => ({}))
+  await tap('Tải lại')
+  await screen.findAllByRole('button', { name: inList })
 })

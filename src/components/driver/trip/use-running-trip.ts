@@ -1,6 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { apiService } from '@/services/api/api.service'
 import { whileLoading } from '@/services/api/read'
+import { session } from '@/services/session/session'
 import type { Reading } from '@/trips/trip-record'
 import type { FleetTrip } from './trip-notices'
 import { heldTrip, useTripReading, type Board } from './use-trip-reading'
@@ -30,7 +31,7 @@ export function useRunningTrip<Trip extends FleetTrip & { ID: number }>(
   const reload = useTripReading<Trip | null | undefined>({
     isShown: !!held,
     async read(how, isWanted) {
-      const settingsLoaded = how.quiet ? answered : whileLoading(answered)
+      const settingsLoaded = session.sysSetting ?? (how.quiet ? answered : whileLoading(answered))
       // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.
       const last = apiService.getRunningItem() as Trip | undefined
       const early = last && load(last.ID, how).catch(() => undefined)

@@ -1,4 +1,4 @@
-import { markRaw, ref, shallowRef } from 'vue'
+import { markRaw, ref, shallowRef, watch } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { whileLoading } from '@/services/api/read'
 import { top, useVisit } from '@/services/navigation'
@@ -48,5 +48,16 @@ export function useTripRows<Row extends ListedTrip>(
       return now && fields(now)
     })
 
-  return { rows, loaded, ifListed, loadData: () => renew().catch(error => void dialogService.alertErr(error)) }
+  /** The last load has failed, or there was none yet. */
+  let isDue = true
+  const loadData = () => {
+    isDue = false
+    return renew().catch(error => {
+      isDue = true
+      void dialogService.alertErr(error)
+    })
+  }
+  // The completed trips stay open behind other screens. What failed to load there loads when the driver is back.
+  watch(top, here => here === visit && isDue && void loadData())
+  return { rows, loaded, ifListed, loadData }
 }

@@ -198,3 +198,16 @@ test('one tenant has an amount in the place of the note; a vehicle there must be
   })
   await screen.findByText(/Phiếu không còn tồn tại/)
 })
+
+test('a request can be begun once the line is back, though its kinds did not come with the list', async () => {
+  const { tenant, user } = await openApp('driverFleetRequest', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('App_FleetRequestType_List', { fault: 'cut', times: 2 }),
+  })
+  const tap = tapper(user)
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Thử lại' })
+  await tap('Tạo yêu cầu')
+  await screen.findByRole('option', { name: 'Yêu cầu đăng kiểm' })
+  expect(tenant.calls('App_FleetRequestType_List')).toHaveLength(3)
+})

@@ -2,7 +2,7 @@ import { versions } from '@/app/build'
 import { stopKind, stopStatus, tripStatus, type ContainerMasterRow } from '@/records/container'
 import { listKind } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
+import { unrefused, whileLoading } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
@@ -40,7 +40,8 @@ export const container: StopProfile<Container> = {
     if (!found) return undefined
     // The page before the start names its trip. Whoever reads a stop again wants the trip alone.
     const mayStart = !!id && !!how
-    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), mayStart && hasRunningTrip()])
+    const others = mayStart && (how.quiet ? hasRunningTrip() : whileLoading(hasRunningTrip()))
+    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), others])
     return trip && { ...trip, HasRunning, hasBegun: mayStart && (await hasBegun(trip)) }
   },
 

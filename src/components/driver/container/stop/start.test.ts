@@ -7,6 +7,7 @@ import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import type { Fault } from '../../../../../server/line'
 import type { Answer } from '../../../../../server/tenant'
+import { answersHeard } from '../../../../../tests/delivery'
 import { containerTrips, openAccepted, postedForContainers, type Change } from '../../../../../tests/container'
 
 /** Opens a trip, taps the start, and answers each question by a button's caption. */
@@ -126,6 +127,16 @@ test('the photo of the odometer comes before the start; without one the next tap
   })
   expect(photo).not.toHaveProperty('ReferTempID')
   expect(posts()).toEqual([check()])
+})
+
+test('until the list of the other trips is there, the page shows that it loads', async () => {
+  const { tenant, masterID } = await openAccepted(4)
+  await screen.findAllByText('CHI TIẾT')
+  tenant.answer('Container_MasterList', () => new Promise(() => {}))
+  goState('container_detail', { masterID })
+  await waitFor(() => expect(tenant.calls('Container_Item')).toHaveLength(1))
+  await answersHeard()
+  expect(document.querySelector('.overlay')).toBeTruthy()
 })
 
 test('a trip without a trailer is given one', async () => {

@@ -10,8 +10,10 @@ import { session as phone } from '@/services/session/session'
 import { containersAt } from './containers'
 import type { AtContainerStop, ContainerPlace, ContainerTrip } from './container-kind'
 import { controlsOf } from '../../trip/stop/controls'
+import { settings } from '../../../../../server/operations/general/general'
 import { answersHeard } from '../../../../../tests/delivery'
 import { openContainerStop, postedForContainers, runningContainer, type Change } from '../../../../../tests/container'
+import { openApp } from '../../../../../tests/open-app'
 import { container } from './profile'
 import { stopHead } from './stop-head'
 
@@ -199,6 +201,31 @@ test('a driver arrives, and leaves for the board', async () => {
     { ActionType: 'locationcome', OPSLocationID: 910003 },
     { ActionType: 'locationleave' },
   ])
+})
+
+test('settings that do not arrive are asked for again: the loading is not left out', async () => {
+  await openApp('container_showStatusLocation', {
+    as: 'container',
+    params: { opsLocationID: 910003 },
+    prepare(site, server) {
+      Object.assign(site.data(settings), { IsMobileLoadingTime: true })
+      runningContainer(site).record.ListLocation[2].IsMobileLoadingTime = true
+      server.answer('App_SYSSettingSystem', { fault: 'cut', times: 1 })
+    },
+  })
+  await screen.findByRole('button', { name: 'ĐẾN' })
+})
+
+test('a request for new settings that hangs holds up neither the board nor a step', async () => {
+  const { tenant, user } = await openApp('container_new', { as: 'container' })
+  await vi.waitUntil(() => phone.sysSetting)
+  tenant.answer('App_SYSSettingSystem', () => new Promise(() => {}))
+  goState('container_status')
+  await screen.findAllByText('Đang kế hoạch')
+  goState('container_showStatusLocation', { opsLocationID: 910003 })
+  await user.click(await screen.findByRole('button', { name: 'VÀO' }))
+  await user.click(await screen.findByRole('button', { name: 'Đồng ý' }))
+  await screen.findByText('Đã đến')
 })
 
 test('a stop for which the office has just planned another container is not left by itself', async () => {

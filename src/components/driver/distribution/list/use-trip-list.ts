@@ -64,9 +64,9 @@ export function useTripList(variant: TripList) {
    */
   async function start() {
     if (variant === 'distribution_ran' && !session.sysSetting) await attempt(answered)
-    if (top.value !== visit) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })
+    if (top.value !== visit) return
     void loadData()
     await answered
     const now = usualWindow()

@@ -220,6 +220,25 @@ test('the driver sees a stop that the office has cancelled before he saves his o
   await waitFor(() => expect(order()).toEqual(planned.filter(name => name !== own[0])))
 })
 
+test('a trip that does not load, or is gone, does not hold the driver on a screen without a way back', async () => {
+  const { tenant, enter, tap, titled } = await open('sorts', { masterID }, (site, server) => {
+    plainTrip(site, server)
+    server.answer('Distribution_Item', { fault: 500, times: 2 })
+  })
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Thử lại' })
+  await tap('Hủy bỏ')
+  await titled('Đã nhận lệnh')
+
+  enter()
+  await screen.findByRole('button', { name: 'Lưu' })
+  tenant.answer('Distribution_Item', () => null)
+  await tap('Lưu')
+  await tap('OK')
+  await tap('Hủy bỏ')
+  await titled('Đã nhận lệnh')
+})
+
 test('without a running trip there is nothing to put in order', async () => {
   await open('sorts', {})
   await screen.findByText('Chưa có chuyến đang chạy !!!')

@@ -3,6 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { whileLoading } from '@/services/api/read'
 import { canGoBack, getParams, goBack, replaceParams, top, useVisit } from '@/services/navigation'
+import { session as phone } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { heldTrip, useTripReading } from '../use-trip-reading'
@@ -16,7 +17,7 @@ import { takeStep } from './take-step'
 export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], profile: StopProfile<Kind>) {
   const { [profile.address.trip]: tripID, [profile.address.stop]: stopID } = getParams()
   const visit = useVisit()
-  const { value: settings, answered } = useSysSetting()
+  const { value: settings, answered, present } = useSysSetting()
   const session = shallowRef<StopSession<Kind>>()
 
   const isInSight = () => top.value === visit
@@ -60,10 +61,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   const reload = useTripReading({
     isShown: !!session.value,
     async read(how) {
-      // The page needs both the trip and the settings.
-      const settingsLoaded = how.quiet ? answered : whileLoading(answered)
+      // The page needs both the trip and the settings. The last known ones will do.
+      const settingsLoaded = phone.sysSetting ?? (how.quiet ? answered : whileLoading(answered))
       const trip = await profile.load(tripID ? Number(tripID) : undefined, how)
       await settingsLoaded
+      // Without any settings the driver is offered the wrong steps: each load asks for them again.
+      if (!phone.sysSetting) void present().catch(() => {})
       return trip
     },
     async take(trip, { tells, message, leadOn, hold }) {
