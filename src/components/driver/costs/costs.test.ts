@@ -341,9 +341,9 @@ test('a fee whose form was closed before the answer is told of in the next form,
   expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['addstationmanual'])
 })
 
-test('fees that the office has closed only take a note', async () => {
+test.each([3, 0, null])('fees that the office has closed only take a note: %s tickets', async Quantity => {
   const ID = tripID('PHI-1')
-  const fee = { ID: 5, LocationID: 99, LocationName: 'Trạm cũ', Price: 20_000, Quantity: 3, Note: '', IsAuto: true }
+  const fee = { ID: 5, LocationID: 99, LocationName: 'Trạm cũ', Price: 20_000, Quantity, Note: '', IsAuto: true }
   const { tenant, tap, type } = await open('distribution_station', 'costs', {
     params: { ID },
     trip: { ListStation: [fee], IsMobileTruckDisableStationAction: true },
@@ -355,7 +355,7 @@ test('fees that the office has closed only take a note', async () => {
   await tap('Lưu')
   await waitFor(() =>
     expect(postedActions(tenant)).toMatchObject([
-      { StationItem: { ID: 5, LocationID: 99, Price: 20_000, Quantity: 3, Note: 'Mất vé' } },
+      { StationItem: { ID: 5, LocationID: 99, Price: 20_000, Quantity, Note: 'Mất vé' } },
     ]),
   )
 })

@@ -71,7 +71,8 @@ export function useStation(variant: 'DI' | 'CO') {
 
   async function ask(save: () => Promise<object | undefined>) {
     async function take() {
-      const message = missing()
+      // Whoever may only write a note can't fill in what an automatic fee lacks.
+      const message = form.onlyNote ? undefined : missing()
       return message ? dialogService.deny(message, 'Cảnh báo') : !!(await save())
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]

@@ -163,6 +163,19 @@ test('nothing delivered needs no count, and every later step says so; a refusal 
   )
 })
 
+test('whoever took "Không giao được hàng" by mistake, and saves the delivery, leaves with a delivery', async () => {
+  const { tap, type, posts } = await open(weighed())
+  await tap('RA')
+  const form = await popup('Nhập sản lượng thực')
+  await type(form.getByLabelText('Số phiếu'), '7')
+  await tap('Không giao được hàng')
+  await screen.findByText('Xác nhận rời điểm?')
+  await tap('Hủy', 'NHẬP SẢN LƯỢNG THỰC', 'Đồng ý', 'Đã giao hàng')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await tap('RA', 'Đồng ý')
+  await waitFor(() => expect(posts().at(-1)).toMatchObject({ ActionType: 'locationleave', IsNotDelivery: false }))
+})
+
 const group = (GroupProductID: number, TonTransfer?: number, Note?: string): GroupTons => ({
   GroupProductID,
   TonTransfer,
@@ -297,6 +310,19 @@ test('where nothing was delivered, or all is asked for already, nothing opens', 
 })
 
 // Taken back
+
+test('goods taken back go out once, also where the list names only their place and quantity', async () => {
+  const { tenant, tap, type, posts } = await open({ trip: { IsMobileContShowGroupReturn: true } })
+  tenant.alter<object[]>('Container_GroupReturn_List', rows =>
+    rows.map(row => ({ ...row, ProductID: null, LocationToID: 0 })),
+  )
+  await tap('HÀNG LẤY VỀ', /Thêm hàng lấy về/)
+  await type((await popup('Nhập hàng lấy về')).getAllByRole('textbox')[0], '3')
+  tenant.answer('Container_Action', { fault: 'lost', times: 1 })
+  await tap('Đồng ý', 'OK', 'Đồng ý')
+  await screen.findByRole('cell', { name: /^1\. / })
+  expect(posts().map(({ ActionType }) => ActionType)).toEqual(['gengroupreturn', 'addgroupreturn'])
+})
 
 test('goods are taken back with the stock’s code, and once, also when the answer is lost', async () => {
   const { tenant, user, tap, type, posts } = await open({

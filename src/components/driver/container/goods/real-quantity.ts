@@ -95,7 +95,8 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
       trip,
       counts.save,
       { ListGroupProduct: rows, Quantity: form.trips },
-      { stop, accepted: () => (session[mark] = true) },
+      // His last answer counts: he may have taken the wrong button before.
+      { stop, accepted: () => Object.assign(session, { isDelivery: false, isNotDelivery: false, [mark]: true }) },
     ))
   }
 

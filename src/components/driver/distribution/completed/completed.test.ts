@@ -87,15 +87,9 @@ test('one product of several orders is put right as one, with the factor of the 
   await tap('Lưu')
   await waitFor(() => expect(posted()).toHaveLength(1))
   const [first, ...behind] = posted()[0].ListGroup as Partial<DITOGroupProduct>[]
-  expect(first).toMatchObject({ QuantityTranfer: 99, VCFTransfer: 0.6, VCFBBGN: 0.55 })
-  expect(behind.length).toBeGreaterThan(0)
-  for (const line of behind)
-    expect(line).toMatchObject({
-      QuantityTranfer: 0,
-      QuantityBBGN: 0,
-      QuantityConfigTransfer: 0,
-      QuantityConfigBBGN: 0,
-    })
+  expect(first).toMatchObject({ QuantityTranfer: 99, QuantityBBGN: 130, VCFTransfer: 0.6, VCFBBGN: 0.55 })
+  // The other order keeps what nobody has changed.
+  expect(behind).toMatchObject([{ QuantityTranfer: 0, QuantityBBGN: 130, VCFTransfer: 0.5, QuantityConfigBBGN: 1000 }])
 })
 
 const line = (more: Partial<DITOGroupProduct>) => ({ ID: 1, ServiceOfOrderID: 1, ...more }) as DITOGroupProduct

@@ -2,6 +2,7 @@ import type { DITOMasterRow } from '@/records/distribution'
 import { when } from '@/services/values'
 import type { Merge } from '@/flows/quantities/merge-lines'
 import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../../trip/goods/columns'
+import { shareOut } from '../stop/goods/by-product'
 
 /**
  * The goods lines of a completed trip, with the fields that may still be corrected. A tenant may choose them for each
@@ -64,20 +65,27 @@ export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
   ],
 })
 
-/** Lines of one product are edited as one. The first of them then gets all quantities, and keeps its own factor. */
+const quantities = ['QuantityTranfer', 'QuantityBBGN', 'QuantityConfigTransfer', 'QuantityConfigBBGN'] as const
+
+/**
+ * Lines of one product are edited as one, though they may belong to several orders. A changed quantity is shared out
+ * over them; all else that the driver changes goes to the first.
+ */
 export const byProduct: Merge<Line> = {
   by: ['ProductID'],
-  sums: ['Quantity', 'QuantityTranfer', 'QuantityBBGN', 'QuantityConfigTransfer', 'QuantityConfigBBGN'],
-  part: (shown, [, ...behind]) => [
-    shown,
-    ...behind.map(line => ({
-      ...line,
-      QuantityTranfer: 0,
-      QuantityBBGN: 0,
-      QuantityConfigTransfer: 0,
-      QuantityConfigBBGN: 0,
-    })),
-  ],
+  sums: ['Quantity', ...quantities],
+  part(shown, lines) {
+    const shares = quantities.map(field =>
+      shareOut(
+        shown[field] ?? 0,
+        lines.map(line => line[field] ?? 0),
+      ),
+    )
+    return lines.map((line, i) => ({
+      ...(i ? line : shown),
+      ...Object.fromEntries(quantities.map((field, at) => [field, shares[at][i]])),
+    }))
+  },
 }
 
 /** Why a line can't be saved. A factor may be 0. The first line decides for all of them whether factors are checked. */

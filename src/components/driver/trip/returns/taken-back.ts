@@ -4,7 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import type { Found } from '@/services/api/once'
 import { attempt, unrefused } from '@/services/api/read'
 import { fromNow } from '@/trips/if-offered'
-import { addedTo, changedIn } from '@/trips/made'
+import { addedTo, changedIn, textOf } from '@/trips/made'
 
 interface TakenBack {
   /** The trip, and the stop if each has a list of its own. */
@@ -14,6 +14,12 @@ interface TakenBack {
   masterID: number
   isListed?: (line: ReturnLine) => boolean
 }
+
+/** Whether a listed line is the one that was sent. The list may leave some of these fields empty. */
+const isSent = (row: ReturnLine, sent: ReturnLine) =>
+  (['ProductID', 'Quantity', 'LocationToID'] as const).every(
+    field => !row[field] || textOf(row[field]) === textOf(sent[field]),
+  )
 
 /** The list of goods that a driver has taken back. Each new one is sent only once. */
 export function takenBack(list: { stored: ReturnLine[] }, { place, url, masterID, isListed = () => true }: TakenBack) {
@@ -39,7 +45,7 @@ export function takenBack(list: { stored: ReturnLine[] }, { place, url, masterID
       fields: () => fields,
       find: (before): (() => Promise<Found<ServerReply>>) =>
         lines
-          ? addedTo({ load, before, sent: lines, by: ['ProductID', 'Quantity', 'LocationToID'] })
+          ? addedTo({ load, before, sent: lines, by: isSent })
           : changedIn({ load, part: now => now.length, before: before.length, isMade: (now, then) => now > then }),
     })
     return { body, how: { accepted: readAgain, once: { subject: `goods taken back ${place}`, ...once } } }

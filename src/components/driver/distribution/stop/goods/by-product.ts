@@ -9,7 +9,7 @@ export const isShort = ({ QuantityTranfer, QuantityBBGN }: Line) => (QuantityBBG
  * Shares a quantity out over several lines: each in turn takes what it has room for. The first also takes what is left
  * over.
  */
-function shareOut(total: number, rooms: number[]): number[] {
+export function shareOut(total: number, rooms: number[]): number[] {
   let left = total
   const shares = rooms.map(room => {
     const share = Math.max(0, Math.min(left, room))

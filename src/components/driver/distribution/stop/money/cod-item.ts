@@ -81,7 +81,7 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
     isAllowChangeCustomerBanking: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking,
     ...marks,
   }
-  if (item.isAllowChangePaymentMethod) item.paymentTypeID = type ?? listPaymentType[0]?.ID
+  if (item.isAllowChangePaymentMethod) item.paymentTypeID = type || listPaymentType[0]?.ID
   if (!item.isAllowChangeCustomerBanking) return item
   const listCustomerBanking = companiesOf(session, orders)
   return { ...item, listCustomerBanking, customerBankingID: listCustomerBanking[0]?.ID }

@@ -90,7 +90,7 @@ function paymentFor(session: AtStop, Price: number, type?: number | null): CODIt
     StatusID: said.collected,
     isAllowChangePaymentMethod: true,
     isAllowChangeCustomerBanking: false,
-    paymentTypeID: type ?? listPaymentType[0]?.ID,
+    paymentTypeID: type || listPaymentType[0]?.ID,
   }
 }
 

@@ -107,6 +107,17 @@ test.each<[string, string, string, (at: Stand) => Promise<void>, object]>([
   expect(at.posted()).toMatchObject([expected])
 })
 
+test('an order whose contract names no way to pay, as a number 0, is paid in the first one', async () => {
+  const { tap, posted } = await standAt('TIEN-COD', 'cash', ({ ListLocation: [, stop] }) =>
+    stop.ListPaymentDirect!.forEach(payment => (payment.TypeOfContractPaymentID = 0)),
+  )
+  await tap('XÁC NHẬN COD')
+  await tap('Đã thu tiền')
+  await tap('Lưu')
+  await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
+  expect(posted()).toMatchObject([{ InputInt1: 760 }])
+})
+
 test('what one form adds to the ways to pay, the next one does not offer', async () => {
   const { tap } = await payment('TIEN-YUT', 'yut')
   await screen.findByRole('radio', { name: 'Không thu tiền' })
