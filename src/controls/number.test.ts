@@ -7,6 +7,7 @@ const factor: NumberRule = { decimals: 4 }
 const whole: NumberRule = { grouped: true, integer: true }
 const positive: NumberRule = { grouped: true, positive: true }
 const optional: NumberRule = { ...whole, optional: true }
+const weight: NumberRule = { ...positive, optional: true }
 
 test.each<[rule: string, NumberRule, typed: string, shown: string, value: number | null]>([
   ['quantity', quantity, '', '0', 0],
@@ -44,6 +45,8 @@ test.each<[rule: string, NumberRule, typed: string, shown: string, value: number
   ['optional', optional, '', '', null],
   ['optional', optional, '0', '0', 0],
   ['optional', optional, '15000', '15,000', 15000],
+  ['weight', weight, '', '', null],
+  ['weight', weight, '.', '0.', 0],
 ])('%s: %j typed "%s" shows "%s" and stands for %j', (_, rule, typed, shown, value) => {
   expect(showNumber(typed, rule)).toBe(shown)
   expect(readNumber(typed, rule)).toBe(value)

@@ -65,7 +65,8 @@ export function inWords(text: string): string {
 
 /** The number that a typed text stands for. */
 export function readNumber(text: string, rule: NumberRule = {}): number | null {
-  if (rule.optional && !/\d/.test(text)) return null
+  // A point may be the beginning of ".5".
+  if (rule.optional && !/[\d.]/.test(text)) return null
   const value = rounded(parseFloat(withoutMarks(text)) || 0, rule)
   return rule.positive ? Math.abs(value) : value
 }
