@@ -68,6 +68,8 @@ interface Confirming<Line> {
   /** The request for saving, and its fields beside `products`. */
   url: string
   about: object
+  /** The order's code, where a stop's orders are confirmed one by one. */
+  order?: string
   /** Makes the body of the request just before it goes out, see `write`. */
   body?: (fields: object) => Making
   done: string
@@ -83,7 +85,21 @@ interface Confirming<Line> {
  */
 export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
-  { title, columns, field, needsReason, check, now, url, about, body, done, leave, isAllConfirmed }: Confirming<Line>,
+  {
+    title,
+    columns,
+    field,
+    needsReason,
+    check,
+    now,
+    url,
+    about,
+    order,
+    body,
+    done,
+    leave,
+    isAllConfirmed,
+  }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
   const { kept } = top.value!
   const underWay = `quantities under way ${JSON.stringify(about)}`
@@ -113,7 +129,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   const figuresOf = (products?: Line[]) => JSON.stringify(products?.map(line => line[field]))
   /** The same quantities can be sent again. But if their answer was lost, the truck must not stay for ever. */
   const once = (sent: Line[]): Once<Confirmation> => ({
-    subject: `quantities ${JSON.stringify(about)}`,
+    subject: `quantities ${JSON.stringify([about, order])}`,
     sent,
     find: async (lost: Line[]) =>
       figuresOf(await now()) === figuresOf(lost) && (await isAllConfirmed!()) ? { IsAllConfirmed: true } : null,

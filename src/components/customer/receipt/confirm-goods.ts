@@ -69,6 +69,7 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
       },
       url: apiService.url.DOD[own.update],
       about,
+      order: isByOrder ? lines[0].OrderCode : undefined,
       done: `${own.done}${stop.LocationName}`,
       leave: page.kind.isContainer
         ? undefined

@@ -223,6 +223,20 @@ test('order by order: the truck stays until the last one is confirmed, and one t
   await screen.findByText(/đang chờ duyệt yêu cầu trả hàng/)
 })
 
+test('order by order: whoever closes the quantities before their answer comes goes on with the next order', async () => {
+  const settings = { IsMobileTruckConfirmStockProductByOrder: true }
+  const { tap, user, tenant, record } = await openOwnTrip({ settings, change: threeLines })
+  tenant.answer(update, { fault: 'late', seconds: 0.3, times: 1 })
+  await tap('Nhận hàng')
+  await user.click(await screen.findByRole('option', { name: /^SO-1/ }))
+  await tap('Lưu', 'Đóng')
+  await screen.findByText(/^Xác nhận nhận hàng thành công/)
+  await user.click(screen.getByRole('option', { name: /^SO-2/ }))
+  await tap('Lưu')
+  await waitFor(() => expect(deliveryOf(record).DITOLocationStatusID).toBe(stopStatus.left))
+  expect(tenant.calls(update)).toHaveLength(2)
+})
+
 test('the truck stays while another customer at the stop has still to confirm', async () => {
   const { tap, tenant } = await openOwnTrip({
     change(trip) {
