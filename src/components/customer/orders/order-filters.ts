@@ -126,8 +126,9 @@ export function useOrderFilters(settings: () => SysSetting, apply: () => unknown
     chosen: () => ({
       ListStatusID: chosen.value,
       DateTypeID: days.choice.value[0] ?? 1,
-      ListCUSPartnerID: chosenOf('CUSPartner'),
-      ListCUSLocationID: chosenOf('CUSLocation'),
+      // A row such as "all" is no place: its ID is not above 0.
+      ListCUSPartnerID: chosenOf('CUSPartner').filter(id => id > 0),
+      ListCUSLocationID: chosenOf('CUSLocation').filter(id => id > 0),
     }),
   }
 }

@@ -53,6 +53,17 @@ test('a choice that shows nothing any more can be made anew, and one step is alw
   expect(cookiesService.get(owner, 'ListStatusID')).toEqual([false, false, false, true])
 })
 
+test('a row for all places does not hide the orders', async () => {
+  const { user, tenant } = await openList()
+  tenant.answer('App_CUSLocation_List', () => [{ ID: -1, LocationName: 'Tất cả' }])
+  for (const name of [/BỘ LỌC/, 'Theo điểm lấy hàng']) await user.click(await screen.findByRole('button', { name }))
+  await user.click(await screen.findByRole('option', { name: 'Tất cả' }))
+  const before = asked(tenant).length
+  await user.click(screen.getByRole('button', { name: 'Áp dụng' }))
+  await vi.waitFor(() => expect(asked(tenant).length).toBeGreaterThan(before))
+  expect(asked(tenant).at(-1)).toMatchObject({ ListCUSLocationID: [] })
+})
+
 test.each([
   [{}, 'SO', { OrderCode: 'SO', OrderNote: '' }],
   [{ IsCorvanta: true }, 'gọi trước', { OrderCode: '', OrderNote: 'gọi trước' }],
@@ -66,6 +77,19 @@ test.each([
       { ...found, PageIndex: 2 },
     ]),
   )
+})
+
+test.each([1, 10])('a search ends, though the server sends its first page again: %s found', async rows => {
+  const { user, tenant } = await openList()
+  await screen.findAllByText('CHI TIẾT')
+  const found = Array.from({ length: rows }, (_, i) => ({ ID: i + 1, Code: `SO-${i}`, TypeStatusID: 1 }))
+  let answers = 0
+  // An endless search would hold up the other tests.
+  tenant.answer('Customer_List_Order_Change', () => (++answers < 30 ? found : new Promise(() => {})))
+  await user.type(screen.getByPlaceholderText('Nhập mã đơn hàng'), 'SO{Enter}')
+  await screen.findByText('SO-0')
+  await waitFor(() => expect(document.querySelector('.end')).toBeNull())
+  expect(screen.getAllByText('CHI TIẾT')).toHaveLength(rows)
 })
 
 test('an order that was tapped shows its trips, and they open in their own kind', async () => {
