@@ -70,6 +70,7 @@ interface Delivery {
   QuantityTranfer: number
   QuantityBBGN: number
   QuantityReturn: number
+  QuantityConfig?: object
   Note?: string
 }
 const columns = {
@@ -100,6 +101,15 @@ test.each<[string, Entries]>([
   [
     'with what follows from a figure that he has typed anew as it was',
     { loaded: { QuantityBBGN: 8 }, first: { QuantityBBGN: 8 }, others: { Note: 'Gọi trước' }, shown: [10, 8, 2] },
+  ],
+  [
+    'also where the server sends a record among the figures, which is a new one each time',
+    {
+      loaded: { QuantityBBGN: 8, QuantityConfig: {} },
+      first: { QuantityBBGN: 8 },
+      others: { QuantityConfig: {} },
+      shown: [10, 8, 2],
+    },
   ],
   [
     'and what follows from it is worked out from the newest figures',

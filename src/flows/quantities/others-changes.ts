@@ -7,9 +7,11 @@ type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded'>
 /** How many changes are listed at the most. */
 const MOST = 8
 
-/** The goods' quantities in a line, whatever the server calls them. */
+/** The goods' quantities in a line, whatever the server calls them. A record, such as `QuantityConfig`, is none. */
 export const quantitiesOf = (line: object) =>
-  Object.entries(line).filter(([name]) => /^(Quantity|Volume)(?!.*ID$)/.test(name)) as [string, unknown][]
+  Object.entries(line).filter(
+    ([name, value]) => /^(Quantity|Volume)(?!.*ID$)/.test(name) && Object(value) !== value,
+  ) as [string, unknown][]
 
 /** For each line, the figures that no user has entered: they follow from others by the rules of the columns. */
 const following = new WeakMap<object, object>()

@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
+import { goState } from '@/services/navigation'
 import { tripID } from '../../../../server/data/trips'
 import { postedActions } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
@@ -27,6 +28,17 @@ test.each([
   const posted = postedActions(tenant)
   expect(posted).toHaveLength(2)
   expect(Object.keys(posted[1])).toEqual(['ActionType', 'DITOMasterID', 'Version', 'VersionString', field])
+})
+
+test('a loading driver makes way for another one with the same name', async () => {
+  const { tenant, user } = await open()
+  const trip = tripID('DIEM-2')
+  tenant.alter('Distribution_Item', (trip: object) => ({ ...trip, SubDriverName2: 'Nguyễn Văn Hùng' }))
+  tenant.answer('Mobile_Driver_List', () => [1, 2].map(ID => ({ ID, Name: 'Nguyễn Văn Hùng' })))
+  goState('distribution_detail', { masterId: trip })
+  await user.click(await screen.findByRole('button', { name: 'Bốc xếp Nguyễn Văn Hùng' }))
+  await user.click((await screen.findAllByRole('option', { name: 'Nguyễn Văn Hùng' }))[1])
+  await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ ActionType: 'changeDriverEx', DriverID3: 2 }]))
 })
 
 test('the vehicle can be another one', async () => {

@@ -35,7 +35,9 @@ export async function changeDriver(
   const drivers = await read<Driver[]>(DOD.Mobile_Driver_List, {})
   if (drivers === undefined) return false
   const rows = drivers ?? []
-  const present = trip[now] ? rows.find(row => row[by] === trip[now]) : undefined
+  const named = trip[now] ? rows.filter(row => row[by] === trip[now]) : []
+  // Of several loading drivers with the same name nobody knows which one it is: each of them can be chosen.
+  const present = named.length > 1 ? undefined : named[0]
   const chosen = await chooseRow({
     title,
     rows,

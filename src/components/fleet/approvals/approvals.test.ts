@@ -179,3 +179,15 @@ test('an advance is not changed after its approval, though the form was opened b
   await screen.findByText('XEM YÊU CẦU ĐĂNG KIỂM')
   expect([tenant.calls('Mobile_Driver_FleetRequest_Action'), filed.item.Amount]).toEqual([[], 560_000])
 })
+
+test('a manager reads which receipts he chooses, whatever the server calls the field for it', async () => {
+  await openApp('manager_receipt_request', {
+    as: 'dispatcher',
+    prepare: (_, server) =>
+      server.answer('Mobile_ManagerReceipt_TypeOfReceipt_Get', () =>
+        [1, 2, 3].map(ViewType => ({ ViewType, ViewTypeName: 'Loại' })),
+      ),
+  })
+  for (const name of ['Phiếu đăng kiểm & bảo hiểm', 'Phiếu sửa chữa', 'Phiếu nhiên liệu'])
+    await screen.findByRole('button', { name })
+})

@@ -195,11 +195,15 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
     if (changed.length) tellNews('chuyến', [changed.map(textOf).join('\n')])
   }
 
-  /** Selects the vehicle's own driver, or the vendor's first driver if it has none. */
+  /**
+   * Selects the vehicle's own driver, or the vendor's first driver if it has none. If there is no such driver, the chosen
+   * one stays.
+   */
   function takeDriver() {
     const driver = entryOf('driver')!.select
     const driverID = vehicle.lstSelected[0]?.driverID ?? 0
-    driver.lstSelected = driverID > 0 ? driver.data.filter(({ key }) => key === driverID) : driver.data.slice(0, 1)
+    const found = driverID > 0 ? driver.data.filter(({ key }) => key === driverID) : driver.data.slice(0, 1)
+    if (found.length) driver.lstSelected = found
   }
 
   /**

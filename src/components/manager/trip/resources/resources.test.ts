@@ -58,7 +58,7 @@ test('whoever does not want the orders changed still changes the truck; whoever 
 })
 
 test.each([
-  ['its own driver, of another vendor', '51D-008.08', '', -1],
+  ['its own driver, of another vendor, leaves the trip its driver', '51D-008.08', 'Nguyễn Văn Tâm', 101],
   ['no driver of its own', '51D-009.09', 'Nguyễn Văn Tâm', 101],
 ])('a vehicle with %s', async (_, plate, name, CATDriverID) => {
   const { tap, pick, last } = await openManaged('DI', {
@@ -74,7 +74,7 @@ test.each([
   await tap('Đổi xe')
   await idle()
   await pick(/^Số xe/, plate)
-  expect(field(/^Tài xế/)).toBe(`Tài xế${name || 'Chọn'}`)
+  expect(field(/^Tài xế/)).toBe(`Tài xế${name}`)
   await tap('Lưu', 'Đồng ý')
   await waitFor(() =>
     expect(last('Manager_Distribution_Action')).toMatchObject({ action: { DistributionItem: { CATDriverID } } }),
