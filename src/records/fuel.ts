@@ -39,7 +39,7 @@ export interface FuelReceipt {
   KMEnd?: number | null
   MileEnd?: number | null
   /** A code that the driver learns at the station. */
-  ConfirmCode?: string
+  ConfirmCode?: string | null
   /** The same code as the driver has typed it. */
   confirmPassword?: string
   DateMaterial?: ServerDate

@@ -41,7 +41,7 @@ export function useTripFilter() {
   }
 
   const passes = (trip: DITOMasterRow) =>
-    trip.Code.includes(applied.MasterCode) &&
+    (trip.Code ?? '').includes(applied.MasterCode) &&
     (documentStatuses.find(({ ID }) => ID === applied.StatusID)?.has(trip) ?? true)
   return { filters, passes }
 }

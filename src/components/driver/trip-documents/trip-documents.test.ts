@@ -101,3 +101,12 @@ test('trips are filtered by code and documents, and open at their stops', async 
     expect(top.value).toMatchObject({ state: 'distribution_ran_detail', params: { masterId: '101023' } }),
   )
 })
+
+test('a trip whose code the server sends as null does not hide the others', async () => {
+  await openApp('manage-payment-cod', {
+    as: 'driver',
+    prepare: (_, server) =>
+      server.alter<object[]>('Distribution_MasterList', ([first, ...trips]) => [{ ...first, Code: null }, ...trips]),
+  })
+  await screen.findByText(without)
+})

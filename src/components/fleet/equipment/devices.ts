@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { EquipmentLine } from '@/records/fleet-requests'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { hasValue } from '@/services/values'
 import DevicePopup from './device.popup.vue'
 
 export interface DeviceGroup {
@@ -42,7 +43,10 @@ function formOf({ groups, devices, conditions }: DeviceOffers, line?: EquipmentL
     EquipmentName: line.EquipmentTypeName,
     GroupOfEquipmentID: line.GroupOfEquipmentID,
   }
-  const condition = line && { ID: String(line.EquipmentStatusID), Code: line.EquipmentStatusName }
+  const condition =
+    line && hasValue(line.EquipmentStatusID)
+      ? { ID: String(line.EquipmentStatusID), Code: line.EquipmentStatusName }
+      : undefined
   const form: DeviceForm = reactive({
     group: {
       ...selectOne('Loại thiết bị', 'GroupName', 'ID', groups, group),

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { receiptsOf } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
-import { closeApp, openApp, type TestTenant } from '../../../../tests/open-app'
+import { closeApp, openApp, tapper, type TestTenant } from '../../../../tests/open-app'
 import type { EquipmentRequest } from '@/records/fleet-requests'
 import { top } from '@/services/navigation'
 
@@ -93,4 +93,27 @@ test('nothing is offered that could not be sent: on an approved request, and wit
   })
   await screen.findByText('Chưa có số xe / số romooc hoặc kho phụ tùng để tạo phiếu.')
   for (const name of ['Thêm thiết bị', 'XÁC NHẬN']) expect(screen.queryByRole('button', { name })).toBeNull()
+})
+
+test('a device that came without its condition is given one, and never the text "null"', async () => {
+  const site = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
+  const { ID } = receiptsOf(site).find(
+    ({ kind, state }) => kind === 'TypeOfReceiptTransferSuggest' && state === 'new',
+  )!.item
+  const { tenant, user } = await openApp('driverFleetRequestDelivery', {
+    as: 'yelvo',
+    params: { id: ID },
+    prepare: (_, server) =>
+      server.alter<EquipmentRequest>('Mobile_Driver_ReceiptExportSuggest_Item', reply => ({
+        ...reply,
+        ListDetail: reply.ListDetail!.map(line => ({ ...line, EquipmentStatusID: null, EquipmentStatusName: null })),
+      })),
+  })
+  const tap = tapper(user)
+  await tap('CHI TIẾT', 'CHỈNH SỬA')
+  await screen.findByText('Vui lòng chọn tình trạng của thiết bị.')
+  await tap('OK', /^Tình trạng/)
+  await user.click(await screen.findByRole('option', { name: 'Mới' }))
+  await tap('CHỈNH SỬA', 'XÁC NHẬN')
+  await expect.poll(() => sent(tenant)).toMatchObject([{ Item: { ListDetail: [{ EquipmentStatusID: '1' }] } }])
 })

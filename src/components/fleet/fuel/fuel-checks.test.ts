@@ -55,6 +55,7 @@ test('what was filled needs the code of the station and its figures', () => {
   const tooMuch = 'Vui lòng nhập số lượng thực tế nhỏ hơn hoặc bằng số lượng yêu cầu được duyệt !!!'
   expect([
     fill({ confirmPassword: 'x' }, code),
+    fill({ confirmPassword: 'x', ConfirmCode: null }, code),
     fill({ ConfirmCode: 'Dau7', confirmPassword: '' }, code),
     fill({ ConfirmCode: 'Dau7', confirmPassword: ' dAU7 ' }, code),
     fill({}, code, { tenant: { IsNotUsingConfirmCode: true } }),
@@ -65,6 +66,7 @@ test('what was filled needs the code of the station and its figures', () => {
     fill({ Quantity: 50.5 }, limit),
     fill({}, limit),
   ]).toEqual([
+    'Chưa thiết lập mã xác nhận !!!',
     'Chưa thiết lập mã xác nhận !!!',
     'Mã xác nhận không đúng!!!',
     undefined,

@@ -47,7 +47,7 @@ function checksOfRequest(entry: FuelEntry): Check[] {
   ]
 }
 
-const codeIn = (text = '') => text.trim().toLowerCase()
+const codeIn = (text?: string | null) => `${text ?? ''}`.trim().toLowerCase()
 
 function checksOfFill(entry: FuelEntry): Check[] {
   const { receipt, settings, photos } = entry

@@ -246,3 +246,22 @@ test('fuel that a second phone has filled is not taken for the figures of this o
   await screen.findByText(/vừa được thay đổi/)
   expect([top.value!.state, actions(tenant).length, filled.fuel!.KMEnd]).toEqual(['driverFuelRequestDetail', 1, 90])
 })
+
+test('a note that the server keeps as null is no entry of the driver, and what the office writes there stays', async () => {
+  const id = idOf('toCorrect')
+  const noteIn = (DriverNote: string | null, tenant: Parameters<typeof fuelOf>[0]) =>
+    void Object.assign(fuelOf(tenant).find(({ item }) => item.ID === id)!.fuel!, { DriverNote })
+  const { tenant, user } = await openApp('driverFuelRequestDetail', {
+    as: 'driver',
+    params: { id },
+    prepare: site => noteIn(null, { tenants: [site] }),
+  })
+  const quantity = await screen.findByPlaceholderText('Nhập số lượng')
+  expect(screen.getByRole('button', { name: 'Lưu' })).toHaveProperty('disabled', true)
+  await user.type(quantity, '5')
+  noteIn('Đổ ở Bến Lức', tenant)
+  await tapper(user)('Lưu', 'OK')
+  await screen.findByDisplayValue('Đổ ở Bến Lức')
+  await tapper(user)('Lưu')
+  await expect.poll(() => actions(tenant)).toMatchObject([{ Item: { DriverNote: 'Đổ ở Bến Lức' } }])
+})

@@ -6,10 +6,10 @@ const isRecord = (value: unknown): value is Fields =>
   !!value && typeof value === 'object' && !Array.isArray(value) && !(value instanceof Date)
 const areLines = (value: unknown): value is Fields[] => Array.isArray(value) && value.every(isRecord)
 
-/** All that a record holds, whatever the order of its fields. */
+/** All that a record holds, whatever the order of its fields. A text field makes an empty text of null. */
 export const contentOf = (record: unknown) =>
   JSON.stringify(record, (_, value: unknown) =>
-    isRecord(value) ? Object.fromEntries(Object.entries(value).sort()) : value,
+    isRecord(value) ? Object.fromEntries(Object.entries(value).sort()) : value === '' ? null : value,
   )
 
 /** Servers trim texts, and may keep a missing amount as 0. */
