@@ -263,6 +263,20 @@ test('what is chosen on one list narrows the others, and the search asks nobody'
   expect(search.value).toBe('')
 })
 
+test('a search takes off the filter of another list that hides the vehicle', async () => {
+  const { tenant, user, tap } = await openGate('dock-vehicle-gate-out')
+  await tap('BỘ LỌC', 'Loại chuyến đăng tài (0)')
+  await user.click(await screen.findByRole('option', { name: 'Tài xế nhà' }))
+  await tap('Áp dụng')
+  await user.click(screen.getByRole('tab', { name: 'Chờ vào cổng' }))
+  await screen.findByRole('heading', { name: 'Xe chờ vào cổng' })
+  const { plate } = turnsAt(tenant).find(({ status, at }) => status === VEHICLE_STATUS.REGISTRY && !at)!
+  await user.type(screen.getByPlaceholderText('Tìm số xe'), plate)
+  await said('Không tìm thấy')
+  await tap('Bỏ lọc')
+  await waitFor(() => expect(plates()).toEqual([plate]))
+})
+
 test('a guard is offered those decisions about the weight alone that he has the right to', async () => {
   const decisions = async (right: string) => {
     const { tenant } = await openApp('dock-vehicle-gate-out', {

@@ -180,6 +180,18 @@ test('whoever corrects the plate after a lost answer learns once that the first 
   }
 })
 
+test('Enter after a plate does not register it with the driver of the vehicle before', async () => {
+  const { user, tap, type, pick, posted } = await open('dock-manage-vendor', 'guard')
+  await type(outside)
+  await pick(/LOẠI DOCK/, 'Xuất kho')
+  await tap('ĐĂNG KÝ')
+  await said('THÔNG TIN PHIẾU')
+  tapTimer.isTapped = false
+  await user.clear(screen.getByLabelText('SỐ XE'))
+  await type({ 'SỐ XE': '86D-2{Enter}' })
+  expect(posted()).toHaveLength(1)
+})
+
 test('a registration code fills the form and registers nothing; then it does', async () => {
   const { tap, pick, posted, turns } = await open('dock-manage-vendor', 'guard', { flags: { IsQuillbert: true } })
   const [turn] = turns
