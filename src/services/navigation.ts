@@ -68,7 +68,8 @@ export const dropScreens = () => void (parked.value = none)
 
 export function takeUpScreens() {
   const returning = parked.value.visits
-  record(returning)
+  // Only the last ones: an iPhone allows a hundred such steps in half a minute, and then throws.
+  record(returning.slice(-50))
   visits.splice(0, visits.length, ...returning)
   // Only now: a form that is gone for a moment would pass for closed.
   parked.value = none

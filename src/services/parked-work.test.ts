@@ -52,6 +52,19 @@ test('what was typed when the session ran out is there after the same user’s s
   expect(tenant.calls('App_SaveLoginHistory')).toContainEqual({ note: 'Giao cửa sau' })
 })
 
+test('an iPhone, which allows a hundred steps in half a minute, brings the work back after a long day too', async () => {
+  const { user } = await openApp('notification', { as: 'driver' })
+  for (let i = 0; i < 120; i++) goState(i % 2 ? 'notification' : 'KPI')
+  keepScreen()
+  await endSession('expired')
+  let steps = 0
+  vi.spyOn(history, 'pushState').mockImplementation(() => {
+    if (++steps > 100) throw new DOMException('Attempt to use history.pushState() too often', 'SecurityError')
+  })
+  await signInAs(user, 'driver')
+  await waitFor(() => expect(top.value?.state).toBe('notification'))
+})
+
 test('what waited goes on with the rights of its role, also after a new password', async () => {
   const { signIn } = await expireUnderNote()
   emptySession(session.tenant)

@@ -39,7 +39,8 @@ export const holdsUnsent = () => work().length > 0 || isAway() || holdsEntries()
 export async function refreshState() {
   const visit = top.value
   while (top.value === visit && (work().length || isAway())) await pause(500)
-  if (top.value === visit && !holdsUnsent()) reloadState()
+  // A sign-in that starts anew would send the same password again.
+  if (top.value === visit && visit?.state !== 'login' && !holdsUnsent()) reloadState()
 }
 
 export const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))

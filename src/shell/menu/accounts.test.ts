@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { apiService } from '@/services/api/api.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { loginService, type RememberAccount } from '@/services/session/login.service'
@@ -9,6 +10,7 @@ import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
+import { refreshState } from '@/services/unsent'
 import { mount, startServer } from '../../../tests/open-app'
 import { baseUserName } from './accounts'
 
@@ -162,6 +164,17 @@ test.each(['/connect/token', 'App_GetAuthorization'])(
     await home()
   },
 )
+
+test('news for the user who is still signed in leaves the form for another account as it is', async () => {
+  const { user, add } = await signInAs('driver')
+  await add('nobody')
+  await screen.findByText('Tài khoản hoặc mật khẩu không đúng.')
+  const field = screen.getByPlaceholderText<HTMLInputElement>(/Mật khẩu/)
+  await user.type(field, 'x')
+  await refreshState()
+  await nextTick()
+  expect([field.isConnected, field.value]).toEqual([true, 'x'])
+})
 
 test('an account is added by signing in', async () => {
   const { add } = await signInAs('driver')

@@ -71,10 +71,10 @@ export function follow(trip: Followed) {
   else void stopRunBackground()
 }
 
-/** Ends whatever trip the phone runs. */
+/** Ends the delivery trip that the phone runs. */
 export function letGoOfTrip() {
   apiService.setIDDITOMaster(-1)
-  apiService.setComplete()
+  followNone('DI')
 }
 
 /**

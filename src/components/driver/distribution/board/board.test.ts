@@ -59,6 +59,22 @@ test.each([
   expect(session.trip.running).toBe(false)
 })
 
+test('a delivery trip that the office has ended does not end the container trip that the phone follows', async () => {
+  let end = () => {}
+  await openApp('distribution_status', {
+    as: 'everyone',
+    prepare: tenant =>
+      void (end = () => (runningTrip(tenant, 'everyone').record.StatusOfDITOMasterID = tripStatus.completed)),
+  })
+  await waitFor(() => expect(session.trip).toMatchObject({ running: true, container: false }))
+  goState('container_status')
+  await waitFor(() => expect(session.trip).toMatchObject({ running: true, container: true }))
+  end()
+  goState('distribution_status')
+  await screen.findByText('Hiện tại chưa có chuyến đang chạy')
+  expect(session.trip).toMatchObject({ running: true, container: true })
+})
+
 test('whoever has left the board is not led away by what it finds', async () => {
   let answer: ((rows: object[]) => void) | undefined
   await openApp('distribution_status', {
